@@ -1,0 +1,119 @@
+#include "platform/controls/text_fields.h"
+
+#include <algorithm>
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+#include "platform/look.h"
+#include "platform/qt/qt_text.h"
+
+namespace platform {
+namespace {
+
+// Its text starts where that of a one-line field does.
+class PaddedArea : public QPlainTextEdit {
+public:
+  PaddedArea() {
+    const int side = look::kFieldPadding - frameWidth();
+    document()->setDocumentMargin(0);
+    setViewportMargins(side, 1, side, 1);
+  }
+};
+
+QLineEdit& AsLine(QWidget& widget) {
+  return static_cast<QLineEdit&>(widget);
+}
+
+QPlainTextEdit& AsArea(QWidget& widget) {
+  return static_cast<QPlainTextEdit&>(widget);
+}
+
+int LengthOf(const QPlainTextEdit& area) {
+  return area.document()->characterCount() - 1;
+}
+
+}  // namespace
+
+void TextEntry::SelectAll() {
+  Select(0, std::numeric_limits<int>::max());
+}
+
+TextField::TextField() : TextEntry(std::make_unique<QLineEdit>()) {
+  QObject::connect(&AsLine(Widget()), &QLineEdit::textEdited, [this] { Notify(onEdit); });
+}
+
+void TextField::SetText(std::string_view text) {
+  const QString shown = ToQString(text);
+  AsLine(Widget()).setMaxLength(std::max(maxLength_, static_cast<int>(shown.size())));
+  AsLine(Widget()).setText(shown);
+}
+
+std::string TextField::Text() const {
+  return AsLine(Widget()).text().toStdString();
+}
+
+void TextField::SetMaxLength(int length) {
+  maxLength_ = length;
+  SetText(Text());
+}
+
+void TextField::Select(int start, int end) {
+  QLineEdit& line = AsLine(Widget());
+  const int length = static_cast<int>(line.text().size());
+  start = std::clamp(start, 0, length);
+  line.setSelection(start, std::clamp(end, 0, length) - start);
+}
+
+void TextField::SetAlignment(Alignment alignment) {
+  AsLine(Widget()).setAlignment(ToQAlignment(alignment) | Qt::AlignVCenter);
+}
+
+TextArea::TextArea() : TextEntry(std::make_unique<PaddedArea>()) {
+  QObject::connect(&AsArea(Widget()), &QPlainTextEdit::textChanged, [this] {
+    DropExcess();
+    Notify(onEdit);
+  });
+}
+
+void TextArea::SetText(std::string_view text) {
+  const QSignalBlocker quiet(Widget());
+  AsArea(Widget()).setPlainText(ToQString(text));
+  length_ = LengthOf(AsArea(Widget()));
+}
+
+std::string TextArea::Text() const {
+  return AsArea(Widget()).toPlainText().toStdString();
+}
+
+void TextArea::SetMaxLength(int length) {
+  maxLength_ = length;
+}
+
+void TextArea::Select(int start, int end) {
+  QTextCursor cursor = AsArea(Widget()).textCursor();
+  cursor.setPosition(std::clamp(start, 0, length_));
+  cursor.setPosition(std::clamp(end, 0, length_), QTextCursor::KeepAnchor);
+  AsArea(Widget()).setTextCursor(cursor);
+}
+
+bool TextArea::KeepsKey(const KeyEvent& key) const {
+  return key.key == Key::kReturn || key.key == Key::kEnter;
+}
+
+// What was typed or pasted last ends at the cursor.
+void TextArea::DropExcess() {
+  QPlainTextEdit& area = AsArea(Widget());
+  const int allowed = std::max(maxLength_, length_);
+  const QSignalBlocker quiet(area);
+  QTextCursor cursor = area.textCursor();
+  if (LengthOf(area) > allowed) {
+    cursor.joinPreviousEditBlock();
+    cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor, LengthOf(area) - allowed);
+    cursor.removeSelectedText();
+    cursor.endEditBlock();
+  }
+  length_ = LengthOf(area);
+}
+
+}  // namespace platform

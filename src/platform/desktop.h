@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/core/geometry.h"
+#include "foundation/core/region.h"
+
+namespace platform {
+
+struct Screen {
+  LongRect bounds;
+  LongRect usable;   // without the desktop's panels
+  double ratio = 1;  // device pixels to a logical one
+};
+
+// The frame's screen, or the first one while there is no frame.
+Screen MainScreen();
+// The screen that holds most of this rectangle; the main screen if none holds any.
+Screen ScreenOf(const LongRect& screenRect);
+
+// Whether one of our windows has the keyboard.
+bool IsProgramActive();
+void Beep();
+
+// Shows this area of the screen inverted, above everything in the frame and in place of the area shown
+// before: the outlines of a drag that crosses windows. No window's content is touched.
+void ShowOverlay(const Region& screenArea);
+void HideOverlay();
+
+// An alert that needs neither resources nor the frame. The first button is the default, the last one is what
+// Escape and Quit answer. Runs the loop; answers the index of the button.
+int ShowMessageBox(const std::string& title, const std::string& text,
+                   const std::vector<std::string>& buttons = {"OK"});
+
+}  // namespace platform

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+
+// Where the desktop keeps things. These are the user's folders for all programs, and may not exist yet.
+namespace platform {
+
+// The folder of the running program's file.
+std::filesystem::path ProgramFolder();
+std::filesystem::path HomeFolder();
+std::filesystem::path PicturesFolder();
+std::filesystem::path ConfigurationFolder();
+std::filesystem::path CacheFolder();
+std::filesystem::path TemporaryFilesFolder();
+// For sockets and locks. It exists and is closed to other users, or else the path is empty.
+std::filesystem::path RuntimeFolder();
+
+}  // namespace platform

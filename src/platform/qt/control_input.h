@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/input.h"
+
+class QWidget;
+
+// What the loop asks before it hands input to the toolkit; true means that the input goes no further. Both
+// may run the program's handlers, which may fail, show an alert or destroy the window.
+namespace platform {
+
+// Tab, arrow keys, Enter, Escape and mnemonics among the controls of one window.
+bool ControlsTakeKey(QWidget& windowContent, const KeyEvent& key);
+// Whether the control that has the focus forbids a press on another.
+bool ControlsRefusePress(QWidget& pressed);
+
+}  // namespace platform

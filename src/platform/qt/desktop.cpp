@@ -1,0 +1,54 @@
+#include "platform/desktop.h"
+
+#include <QApplication>
+#include <QScreen>
+
+#include "platform/frame.h"
+#include "platform/qt/frame_peer.h"
+#include "platform/qt/gate.h"
+#include "platform/qt/qt_geometry.h"
+
+namespace platform {
+namespace {
+
+Screen Describe(const QScreen& screen) {
+  return {FromQt(screen.geometry()), FromQt(screen.availableGeometry()), screen.devicePixelRatio()};
+}
+
+}  // namespace
+
+Screen MainScreen() {
+  return Describe(Frame::Current() ? *Frame::Current()->Peer().screen() : *QGuiApplication::primaryScreen());
+}
+
+Screen ScreenOf(const LongRect& screenRect) {
+  const auto share = [&](const Screen& screen) {
+    const LongRect common = screen.bounds.Intersect(screenRect);
+    return int64_t{common.Width()} * common.Height();
+  };
+  Screen best = MainScreen();
+  for (const QScreen* candidate : QGuiApplication::screens()) {
+    if (const Screen screen = Describe(*candidate); share(screen) > share(best)) best = screen;
+  }
+  return best;
+}
+
+bool IsProgramActive() {
+  return qt::Gate::Current() && QGuiApplication::applicationState() == Qt::ApplicationActive;
+}
+
+void Beep() {
+  if (qt::Gate::Current()) QApplication::beep();
+}
+
+void ShowOverlay(const Region& screenArea) {
+  if (!Frame::Current()) return;
+  qt::FramePeer& frame = Frame::Current()->Peer();
+  frame.GetOverlay().SetArea(ToQRegion(screenArea).translated(frame.mapFromGlobal(QPoint())));
+}
+
+void HideOverlay() {
+  ShowOverlay({});
+}
+
+}  // namespace platform

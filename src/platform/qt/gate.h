@@ -1,0 +1,81 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <optional>
+
+#include <QEvent>
+#include <QObject>
+#include <QPointer>
+#include <QWidget>
+
+#include "platform/input.h"
+
+class QInputEvent;
+class QKeyEvent;
+class QMouseEvent;
+class QWheelEvent;
+
+namespace platform::qt {
+
+// Input that Qt was about to deliver.
+struct HeldInput {
+  QPointer<QObject> receiver;  // a QWindow; for composed text, the field
+  QPointer<QWidget> topLevel;
+  // Empty for what only Qt needs to hear: composed text, a release that the program took while polling.
+  std::optional<InputEvent> event;
+  std::shared_ptr<QEvent> original;
+  bool pointerLeft = false;  // no input, only its place among it
+
+  template <typename Event>
+  const Event* As() const {
+    return event ? std::get_if<Event>(&*event) : nullptr;
+  }
+};
+
+// Catches all keyboard and mouse input before Qt delivers it, and holds it until the loop hands it on.
+class Gate : public QObject {
+public:
+  Gate();
+  ~Gate() override;
+  // Null without a Host.
+  static Gate* Current();
+
+  std::deque<HeldInput>& Waiting() { return waiting_; }
+
+  // Lets Qt deliver it at last. Answers whether a widget accepted it.
+  bool HandOn(const HeldInput& input);
+  // Those of the input handed on last.
+  Modifiers ModifiersHandedOn() const { return modifiersHandedOn_; }
+
+  // As of the newest input.
+  LongPoint Pointer() const { return pointer_; }
+  Modifiers HeldModifiers() const { return modifiers_; }
+  bool IsKeyDown(Key key) const;
+
+  bool eventFilter(QObject* receiver, QEvent* event) override;
+
+private:
+  bool Catch(QWindow& window, QEvent& event);
+  void CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action);
+  void CatchWheel(QWindow& window, const QWheelEvent& event);
+  void CatchKey(QWindow& window, const QKeyEvent& event);
+  void MarkDoubleClick();
+  void Hold(QWindow& window, InputEvent event, QEvent* original);
+  Ticks TimeOf(const QInputEvent& event);
+  void HandOnDoubleClick(QObject& window, QMouseEvent& press);
+
+  std::deque<HeldInput> waiting_;
+  bool handingOn_ = false;
+  bool hidingPress_ = false;
+  Modifiers modifiersHandedOn_;
+
+  LongPoint pointer_;
+  Modifiers modifiers_;
+  std::map<uint32_t, Key> keysDown_;  // by scan code, for a key may change its meaning while it is down
+  std::optional<std::chrono::milliseconds> clockOffset_;  // from the desktop's time stamps to our clock
+  Ticks newestTime_ = 0;
+};
+
+}  // namespace platform::qt

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+
+class QWidget;
+
+// The inside of platform/event_loop.h.
+namespace platform::qt {
+
+// From the Host, once Qt runs and before it ends.
+void StartLoop();
+void StopLoop();
+
+// Keeps a desktop window that was just resized off the screen until the program has had its turn to lay it
+// out and paint it, or polls.
+void HoldDrawing(QWidget& topLevel);
+// Puts all changed widgets on the screen.
+void FlushDrawing();
+// Lets Qt do what it has to: take input to the gate, paint widgets, post notices.
+void FetchEvents();
+// The same, after resting until something happens or the time is over.
+void WaitForEvents(std::chrono::milliseconds longest);
+
+enum class Pause { kIdle, kDrag, kWork };
+
+// FetchEvents for a program that keeps the loop from running.
+void Poll(Pause pause = Pause::kWork);
+
+// How a test plays the user: called at every poll, and whenever the loop has only timers left. It answers
+// whether it did anything.
+void SetPauseHook(std::function<bool(Pause)> hook);
+
+}  // namespace platform::qt

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QPoint>
+#include <QPointer>
+#include <QWindow>
+
+#include "platform/input.h"
+
+namespace platform {
+
+// Mouse and keyboard of the script: they feed Qt where the desktop's input enters it.
+class Hands {
+public:
+  bool HoldsButton() const { return button_ != Qt::NoButton; }
+  // False while the desktop has given no window the keyboard.
+  static bool CanType();
+
+  void MoveTo(QPoint screenPoint);
+  // `clicks` is 2 for the second press of a double click.
+  void PressButton(MouseButton button, Modifiers modifiers, int clicks = 1);
+  void ReleaseButton();
+  void Click(QPoint screenPoint, Modifiers modifiers = {}, MouseButton button = MouseButton::kLeft);
+  void TurnWheel(int notches, Modifiers modifiers);
+
+  void KeyDown(Key key, Modifiers modifiers = {}, const QString& text = {});
+  void KeyUp(Key key, Modifiers modifiers = {});
+  void Press(Key key, Modifiers modifiers = {}, const QString& text = {});
+
+private:
+  QWindow* WindowWithMouse() const;
+  void SendMouse(QEvent::Type type, Qt::MouseButton button);
+  void SendKey(QEvent::Type type, Key key, Modifiers modifiers, const QString& text);
+
+  QPoint pointer_;
+  Qt::MouseButton button_ = Qt::NoButton;
+  QPointer<QWindow> grabber_;
+  Qt::KeyboardModifiers heldKeys_;
+  Qt::KeyboardModifiers heldWithButton_;
+};
+
+}  // namespace platform

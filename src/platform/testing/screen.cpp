@@ -1,0 +1,107 @@
+#include "platform/testing/screen.h"
+
+#include <gtest/gtest.h>
+
+#include <QAbstractButton>
+#include <QAbstractItemView>
+#include <QAction>
+#include <QApplication>
+#include <QComboBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPainter>
+#include <QPlainTextEdit>
+#include <QRegularExpression>
+#include <QScreen>
+
+#include "platform/frame.h"
+#include "platform/qt/desktop_peer.h"
+#include "platform/qt/frame_peer.h"
+#include "platform/qt/qt_geometry.h"
+#include "platform/testing/finder.h"
+
+namespace platform {
+namespace {
+
+QString WithoutMnemonic(QString text) {
+  static const QRegularExpression mark(QStringLiteral("&(.)"));
+  return text.replace(mark, QStringLiteral("\\1"));
+}
+
+QStringList TextsOf(const QWidget& widget) {
+  if (const auto* label = qobject_cast<const QLabel*>(&widget)) return {label->text().replace('\n', ' ')};
+  if (const auto* button = qobject_cast<const QAbstractButton*>(&widget))
+    return {WithoutMnemonic(button->text())};
+  if (const auto* field = qobject_cast<const QLineEdit*>(&widget)) return {field->text()};
+  if (const auto* area = qobject_cast<const QPlainTextEdit*>(&widget)) return {area->toPlainText()};
+  if (const auto* dropDown = qobject_cast<const QComboBox*>(&widget)) return {dropDown->currentText()};
+
+  QStringList texts = widget.accessibleName().split('\n');
+  for (const QAction* item : widget.actions()) texts << WithoutMnemonic(item->text());
+  if (const auto* list = qobject_cast<const QAbstractItemView*>(&widget)) {
+    for (int row = 0; row < list->model()->rowCount(list->rootIndex()); ++row) {
+      texts << list->model()->index(row, 0, list->rootIndex()).data().toString();
+    }
+  }
+  return texts;
+}
+
+std::vector<std::string> TextsIn(const QWidget* topLevel) {
+  if (!topLevel) return {};
+  QStringList texts = QStringList{topLevel->windowTitle()} + TextsOf(*topLevel);
+  for (const QWidget* widget : topLevel->findChildren<QWidget*>()) {
+    if (widget->isVisible()) texts += TextsOf(*widget);
+  }
+  std::vector<std::string> result;
+  for (const QString& text : texts) {
+    if (!text.isEmpty()) result.push_back(text.toStdString());
+  }
+  return result;
+}
+
+QList<QWidget*> TopLevelsFromBack() {
+  QList<QWidget*> widgets;
+  if (Frame::Current() && Frame::Current()->IsShown()) widgets << &Frame::Current()->Peer();
+  for (const qt::DesktopPeer* dialog : qt::DesktopPeer::Shown()) widgets << &dialog->OuterWidget();
+  for (QWidget* widget : QApplication::topLevelWidgets()) {
+    if (widget->isVisible() && !widgets.contains(widget)) widgets << widget;
+  }
+  return widgets;
+}
+
+// What was last put on the screen, not what a fresh painting would give.
+QImage Photograph(const QRect& area) {
+  const double ratio = qApp->devicePixelRatio();
+  QImage picture(area.size() * ratio, QImage::Format_RGB32);
+  picture.setDevicePixelRatio(ratio);
+  picture.fill(Qt::black);
+  QPainter painter(&picture);
+  for (const QWidget* widget : TopLevelsFromBack()) {
+    painter.drawPixmap(
+        widget->geometry().translated(-area.topLeft()),
+        widget->screen()->grabWindow(widget->winId(), 0, 0, widget->width(), widget->height()));
+  }
+  return picture;
+}
+
+}  // namespace
+
+std::vector<std::string> DialogTexts() {
+  return TextsIn(finder::TopDialog());
+}
+
+std::vector<std::string> VisibleTexts() {
+  return TextsIn(finder::FrontWidget());
+}
+
+void SaveScreenshot(const std::filesystem::path& png) {
+  QRect area;
+  for (const QWidget* widget : TopLevelsFromBack()) area |= widget->geometry();
+  EXPECT_TRUE(Photograph(area).save(QString::fromStdString(png.string()), "PNG")) << png;
+}
+
+uint32_t ScreenColorAt(LongPoint screenPoint) {
+  return Photograph({ToQPoint(screenPoint), QSize(1, 1)}).pixel(0, 0) & 0xFFFFFF;
+}
+
+}  // namespace platform
