@@ -1,0 +1,70 @@
+#include "foundation/files/paths.h"
+
+#include <gmock/gmock.h>
+
+#include "foundation/files/file_types.h"
+#include "foundation/files/volumes.h"
+#include "foundation/testing/recorded_alerts.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+TEST(PathsTest, AFileIsKnownByItselfNotByItsName) {
+  const TemporaryFolder folder;
+  PutFile(folder / "a.jpg", {});
+  PutFile(folder / "A.jpg", {});
+  std::filesystem::create_symlink("a.jpg", folder / "link");
+
+  EXPECT_TRUE(SameFileLocation(folder / "a.jpg", folder / "link"));
+  EXPECT_FALSE(SameFileLocation(folder / "a.jpg", folder / "A.jpg"));
+  EXPECT_TRUE(SameFileLocation(folder / "gone", folder / "./gone"));
+  EXPECT_FALSE(SameFileLocation(folder / "gone", folder / "Gone"));
+}
+
+TEST(PathsTest, ShortensLongPathsWithoutCuttingACharacter) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"/home/ann/Pictures/a:b\\c12.jpg", "/home/ann/Pictures/a:b\\c12.jpg"},
+      {"/home/ann/Pictures/Summer/beach.jpg", "/home/.../beach.jpg"},
+      {"/a-photo-with-a-very-long-name-indeed.jpg", "/a-photo-with-a-very-long-name..."},
+      {"/home/ann/Pictures/éééééééééééééééééééééééé.jpg", "/home/.../éééééééééééééééééééé..."},
+      {"/old/caf\xE9.jpg", "/old/café.jpg"},
+  };
+  for (const auto& [path, shown] : cases) EXPECT_EQ(ShortenPathForMenu(path), shown);
+}
+
+TEST(PathsTest, AsksBeforeReplacingOnlyWhatExists) {
+  const TemporaryFolder folder;
+  RecordedAlerts alerts;
+  alerts.answer = 2;
+  EXPECT_TRUE(ConfirmReplaceFile(folder / "a.jpg"));
+  PutFile(folder / "a.jpg", {});
+  EXPECT_FALSE(ConfirmReplaceFile(folder / "a.jpg"));
+  EXPECT_EQ(alerts.shown.size(), 1u);
+}
+
+TEST(FileTypesTest, FollowFromTheName) {
+  const std::pair<const char*, const char*> extensions[] = {
+      {"a.bc", "BC"}, {"photo.jpeg", "JPE"}, {"dot.", ""}, {"v1.2 final", ""}, {"/my.album/plain", ""}};
+  for (const auto& [name, text] : extensions) EXPECT_EQ(ExtensionCode::OfFileName(name).Text(), text) << name;
+
+  EXPECT_EQ(FileTypeForExtension(ExtensionCode("crv")), "7QSC"_code);
+  EXPECT_EQ(ExtensionForFileType("7QSC"_code), ExtensionCode("OCV"));
+  EXPECT_EQ(FileTypeForExtension(ExtensionCode("kqd")), kNativeFileType);
+  EXPECT_EQ(ExtensionForFileType("7QM2"_code), ExtensionCode("KQD"));
+  EXPECT_EQ(ExtensionForFileType("PAL "_code), std::nullopt);
+  EXPECT_EQ(DocumentTypeOfName("/a.kqd/beach.jpg"), kJpegFileType);
+  EXPECT_EQ(PluginTypeOfName("Filter.7qf.bak"), "7QFM"_code);
+}
+
+TEST(FileTypesTest, ASuffixFitsIntoEightCharacters) {
+  EXPECT_EQ(AddNameSuffix("/my.album/MYPICTURE.KQD", "12"), "/my.album/MYPIC_12.KQD");
+  EXPECT_EQ(AddNameSuffix("Müllerstraße", "1"), "Müller_1");
+}
+
+TEST(VolumesTest, ThereIsTheRootAndAPlaceForScratchFiles) {
+  EXPECT_EQ(ListVolumes().at(0).mountPoint, "/");
+  EXPECT_TRUE(IsWritable(GetScratchFolder()));
+  EXPECT_EQ(GetScratchFolderOn("/no/such/volume"), std::nullopt);
+}
+
+}  // namespace

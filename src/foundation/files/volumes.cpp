@@ -1,0 +1,117 @@
+#include "foundation/files/volumes.h"
+
+#include <mntent.h>
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <initializer_list>
+#include <string_view>
+#include <system_error>
+
+#include "foundation/core/scope_guard.h"
+#include "foundation/files/paths.h"
+#include "foundation/settings/settings.h"
+#include "platform/folders.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> texts) {
+  return std::ranges::find(texts, text) != texts.end();
+}
+
+bool LiesInOneOf(std::string_view path, std::initializer_list<std::string_view> folders) {
+  return std::ranges::any_of(folders, [&](std::string_view folder) {
+    return path.starts_with(folder) && (path.size() == folder.size() || path[folder.size()] == '/');
+  });
+}
+
+// Nothing for what only the system has a use for.
+std::optional<Volume::Kind> KindOfMount(const mntent& mount) {
+  if (IsOneOf(mount.mnt_type, {"nfs", "nfs4", "cifs", "smb3", "fuse.sshfs"})) return Volume::Kind::kNetwork;
+  if (IsOneOf(mount.mnt_type, {"iso9660", "udf"})) return Volume::Kind::kOptical;
+  if (LiesInOneOf(mount.mnt_dir, {"/media", "/run/media"})) return Volume::Kind::kRemovable;
+
+  const bool isDisk = LiesInOneOf(mount.mnt_fsname, {"/dev"}) || IsOneOf(mount.mnt_type, {"zfs"});
+  const bool belongsToSystem = LiesInOneOf(mount.mnt_dir, {"/boot", "/efi", "/run", "/snap", "/usr"}) ||
+                               IsOneOf(mount.mnt_type, {"squashfs"});
+  if (isDisk && !belongsToSystem && FolderExists(mount.mnt_dir)) return Volume::Kind::kFixed;
+  return std::nullopt;
+}
+
+bool IsAllowedForScratch(Volume::Kind kind) {
+  switch (kind) {
+    case Volume::Kind::kFixed: return true;
+    case Volume::Kind::kRemovable: return GetPreferenceFlag(PreferenceFlag::kAllowRemovableScratch);
+    case Volume::Kind::kNetwork: return GetPreferenceFlag(PreferenceFlag::kAllowNetworkScratch);
+    case Volume::Kind::kOptical: break;
+  }
+  return false;
+}
+
+bool OnSameVolume(const fs::path& a, const fs::path& b) {
+  struct stat first;
+  struct stat second;
+  return stat(a.c_str(), &first) == 0 && stat(b.c_str(), &second) == 0 && first.st_dev == second.st_dev;
+}
+
+bool TakesNewFiles(const fs::path& folder) {
+  return FolderExists(folder) && IsWritable(folder);
+}
+
+// The best first.
+std::vector<fs::path> UsualScratchFolders() {
+  std::vector<fs::path> folders;
+  for (const char* variable : {"TEMP", "TMPDIR"}) {
+    if (const char* chosen = std::getenv(variable)) folders.emplace_back(chosen);
+  }
+  folders.insert(folders.end(), {platform::CacheFolder(), "/var/tmp", platform::HomeFolder(),
+                                 platform::TemporaryFilesFolder()});
+  return folders;
+}
+
+}  // namespace
+
+std::optional<DiskSpace> GetDiskSpace(const fs::path& path) {
+  std::error_code error;
+  const fs::space_info space = fs::space(path, error);
+  if (error) return std::nullopt;
+  return DiskSpace{static_cast<int64_t>(space.available), static_cast<int64_t>(space.capacity)};
+}
+
+std::vector<Volume> ListVolumes() {
+  std::vector<Volume> volumes = {{"/"}};
+  FILE* const table = setmntent("/proc/self/mounts", "re");
+  if (!table) return volumes;
+  const ScopeExit closeTable([&] { endmntent(table); });
+
+  while (const mntent* mount = getmntent(table)) {
+    const fs::path mountPoint = mount->mnt_dir;
+    const bool isListed = std::ranges::find(volumes, mountPoint, &Volume::mountPoint) != volumes.end();
+    if (const auto kind = KindOfMount(*mount); kind && !isListed) volumes.push_back({mountPoint, *kind});
+  }
+  return volumes;
+}
+
+std::vector<Volume> ListScratchVolumes() {
+  std::vector<Volume> volumes = ListVolumes();
+  std::erase_if(volumes, [](const Volume& volume) {
+    return !IsAllowedForScratch(volume.kind) || !GetScratchFolderOn(volume.mountPoint);
+  });
+  return volumes;
+}
+
+fs::path GetScratchFolder() {
+  const std::vector<fs::path> folders = UsualScratchFolders();
+  const auto found = std::ranges::find_if(folders, TakesNewFiles);
+  return found != folders.end() ? *found : folders.back();
+}
+
+std::optional<fs::path> GetScratchFolderOn(const fs::path& volume) {
+  for (const fs::path& folder : UsualScratchFolders()) {
+    if (OnSameVolume(folder, volume) && TakesNewFiles(folder)) return folder;
+  }
+  return TakesNewFiles(volume) ? std::optional(volume) : std::nullopt;
+}

@@ -1,0 +1,123 @@
+#include "foundation/preferences/preferences.h"
+
+#include <system_error>
+#include <tuple>
+#include <utility>
+
+#include "codes/foundation.h"
+#include "foundation/core/failure.h"
+#include "foundation/failure_report.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/file_replacement.h"
+#include "foundation/preferences/preferences_file.h"
+#include "foundation/progress/abort.h"
+#include "foundation/progress/progress.h"
+#include "foundation/resources/resources.h"
+#include "foundation/settings/settings.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct {
+  fs::path path;
+  std::vector<TPreferenceSection*> sections;
+  std::vector<TPreferenceModule*> initializedModules;
+  bool loaded = false;
+} state;
+
+// Hands the sections their bodies until the file turns out to be damaged; from then on, their defaults.
+class SectionLoader {
+public:
+  explicit SectionLoader(const fs::path& path) {
+    std::vector<uint8_t> bytes;
+    if (const auto failure = Protect([&] { bytes = ReadFileContents(path); })) {
+      // A file that is missing, or closed to us, is not damaged.
+      damaged_ = failure->code == kErrInputOutput || failure->code == kErrEndOfFile;
+    } else {
+      damaged_ = Protect([&] { file_ = PreferencesFile(std::move(bytes)); }).has_value();
+    }
+  }
+
+  bool FoundDamage() const { return damaged_; }
+
+  void Load(TPreferenceSection& section) {
+    loaded_.push_back(&section);
+    if (damaged_) return section.ReadFrom(nullptr);
+    damaged_ = Protect([&] { file_.ReadSection(section); }).has_value();
+    if (!damaged_) return;
+    for (TPreferenceSection* suspect : loaded_) suspect->ReadFrom(nullptr);
+  }
+
+private:
+  PreferencesFile file_;
+  std::vector<TPreferenceSection*> loaded_;
+  bool damaged_ = false;
+};
+
+void InitializeModulesInOrder() {
+  for (TPreferenceSection* section : state.sections) {
+    if (auto* module = dynamic_cast<TPreferenceModule*>(section)) {
+      module->Initialize();
+      state.initializedModules.push_back(module);
+    }
+  }
+}
+
+void SetDamagedFileAside() {
+  std::error_code ignored;
+  fs::rename(state.path, fs::path(state.path) += ".damaged", ignored);
+  ReportFailure(Failure(kErrPreferencesDamaged, kTextReadingPreferences));
+}
+
+void StartSections() {
+  const TNoProgressSection noProgress;
+  const TNoInterruptSection noInterrupt;
+  const std::vector<TPreferenceSection*> ordered = InOrderOfBodies(state.sections);
+  SectionLoader loader(state.path);
+
+  auto next = ordered.begin();
+  if (next != ordered.end() && (*next)->Code() == kGeneralPreferencesCode) loader.Load(**next++);
+  InitializeModulesInOrder();
+  for (; next != ordered.end(); ++next) loader.Load(**next);
+  if (loader.FoundDamage()) SetDamagedFileAside();
+}
+
+void CallAfterSave() {
+  for (TPreferenceSection* section : state.sections) std::ignore = Protect([&] { section->AfterSave(); });
+}
+
+}  // namespace
+
+fs::path GetPreferencesFilePath() {
+  const fs::path folder = GetSettingsFolderPath();
+  return folder.empty() ? folder : folder / GetIndexedString(kTextPreferencesFile);
+}
+
+void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections, const fs::path& file) {
+  state = {.path = file, .sections = std::move(sections)};
+  WithFailureMessage(kTextReadingPreferences, StartSections);
+  state.loaded = true;
+}
+
+std::span<TPreferenceSection* const> GetPreferenceSections() {
+  return state.sections;
+}
+
+void SavePreferencesFile() {
+  if (!state.loaded) return;
+  const TNoInterruptSection noInterrupt;
+  std::ignore = Protect([] { ReplaceFileContents(state.path, WritePreferences(state.sections)); });
+  CallAfterSave();
+}
+
+void SkipSavingPreferences() {
+  if (state.loaded) CallAfterSave();
+}
+
+void TerminateAllModules() {
+  for (auto& modules = state.initializedModules; !modules.empty(); modules.pop_back()) {
+    std::ignore = Protect([&] { modules.back()->Terminate(); });
+  }
+  state = {};
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <span>
+#include <vector>
+
+#include "foundation/preferences/preference_section.h"
+
+// In the settings folder. Empty before that is set up: then nothing is read or stored.
+std::filesystem::path GetPreferencesFilePath();
+
+// Initialises the modules among the sections and reads all of them, in the order given. They must live
+// until TerminateAllModules. A damaged file is set aside with one alert and every section gets its
+// defaults; so this fails only if a module or a section's defaults do.
+void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections,
+                              const std::filesystem::path& file = GetPreferencesFilePath());
+
+// As they were given; empty before the start-up and after TerminateAllModules.
+std::span<TPreferenceSection* const> GetPreferenceSections();
+
+// Does nothing unless the start-up went through. If the file can't be written the old one stays, and
+// nobody is told: the user is leaving.
+void SavePreferencesFile();
+// In its place, for a run in which the user never saw the program: only calls every AfterSave.
+void SkipSavingPreferences();
+
+// The last to be initialised ends first.
+void TerminateAllModules();

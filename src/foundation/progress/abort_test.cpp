@@ -1,0 +1,159 @@
+#include "foundation/progress/abort.h"
+
+#include <gmock/gmock.h>
+
+#include "codes/foundation.h"
+#include "foundation/progress/timed_section.h"
+#include "foundation/services.h"
+#include "testing/expect_failure.h"
+
+namespace {
+
+class AbortTest : public testing::Test {
+protected:
+  AbortTest() {
+    EndTimedOperation();
+    Services& services = GetServices();
+    services.ticks = [this] { return now; };
+    services.isInFront = [this] { return inFront; };
+    services.isCancelRequested = [this] { return escape; };
+    services.isInputWaiting = [this](InterruptingInput) { return input; };
+    services.isMouseButtonDown = [this] { return mouseDown; };
+    services.mouseOnScreen = [this] { return mouse; };
+    services.idleDuringOperation = [this] { ++idleTurns; };
+    services.signalLongOperationEnd = [this] { ++beeps; };
+  }
+  ~AbortTest() override { EndTimedOperation(); }
+
+  std::optional<FailureCode> PollAfter(int64_t ticks, Cancelling cancelling = Cancelling::kAllowed) {
+    now += ticks;
+    return FailureCodeOf([&] { CheckForAbort(cancelling); });
+  }
+
+  int64_t now = int64_t{1} << 40;
+  bool inFront = true;
+  bool escape = false;
+  bool input = false;
+  bool mouseDown = false;
+  LongPoint mouse;
+  int idleTurns = 0;
+  int beeps = 0;
+
+private:
+  ScopedValue<Services> services_{GetServices(), Services()};
+};
+
+TEST_F(AbortTest, EscapeIsLookedForEverySixTicks) {
+  EXPECT_FALSE(PollAfter(0));
+  escape = true;
+  EXPECT_FALSE(PollAfter(5));
+  EXPECT_EQ(PollAfter(1), kErrSilent);
+}
+
+TEST_F(AbortTest, EscapeWaitsWhileCancellingIsNotPossible) {
+  escape = true;
+  EXPECT_FALSE(PollAfter(10, Cancelling::kRefused));
+  {
+    const TNoAbortSection outer;
+    { const TNoAbortSection inner; }
+    EXPECT_FALSE(PollAfter(10));
+  }
+  {
+    const TNoInterruptSection section;
+    EXPECT_FALSE(PollAfter(10));
+  }
+  {
+    const ScopedValue background(inFront, false);
+    EXPECT_FALSE(PollAfter(10));
+  }
+  EXPECT_EQ(PollAfter(10), kErrSilent);
+}
+
+TEST_F(AbortTest, InputInterruptsOnlyAnInterruptibleSection) {
+  input = true;
+  EXPECT_FALSE(PollAfter(10));
+
+  const TInterruptibleSection section;
+  EXPECT_FALSE(PollAfter(10, Cancelling::kRefused));
+  input = false;
+  EXPECT_EQ(PollAfter(0), kErrInterrupted) << "it was kept for a poll that may cancel";
+  EXPECT_FALSE(PollAfter(10));
+
+  input = true;
+  LeaveInterruptibleMode();
+  EXPECT_FALSE(PollAfter(10));
+}
+
+TEST_F(AbortTest, TheMouseInterruptsOnlyIfItWasHeld) {
+  for (const bool held : {false, true}) {
+    mouseDown = held;
+    const TInterruptibleSection section;
+    EXPECT_FALSE(PollAfter(10));
+    ++mouse.h;
+    EXPECT_EQ(PollAfter(10).has_value(), held);
+  }
+}
+
+TEST_F(AbortTest, IdleTurnsNeitherNestNorComeWhilePixelsAreLocked) {
+  GetServices().idleDuringOperation = [&] {
+    ++idleTurns;
+    const ScopedValue pressed(escape, true);
+    EXPECT_FALSE(PollAfter(10));
+  };
+  const TInterruptibleSection section;
+  PollAfter(10);
+  EXPECT_EQ(idleTurns, 1);
+  {
+    const TNoIdleSection noIdle;
+    PollAfter(10);
+  }
+  GetServices().arePixelsLocked = [] { return true; };
+  PollAfter(10);
+  EXPECT_EQ(idleTurns, 1);
+}
+
+TEST_F(AbortTest, OnlyLongWorkThatRanToItsEndBeeps) {
+  const auto beepsAfter = [&](int64_t ticks, bool cancelled) {
+    const ScopedValue count(beeps, 0);
+    PollAfter(0);
+    const ScopedValue pressed(escape, cancelled);
+    PollAfter(ticks);
+    EndTimedOperation();
+    return beeps;
+  };
+  EXPECT_EQ(beepsAfter(479, false), 0);
+  EXPECT_EQ(beepsAfter(480, false), 1);
+  EXPECT_EQ(beepsAfter(480, true), 0);
+}
+
+TEST_F(AbortTest, AnInterruptCheckLooksRarelyAndRemembers) {
+  TInterruptCheck check;
+  input = true;
+  now += 29;
+  EXPECT_FALSE(check.Poll());
+  now += 1;
+  EXPECT_TRUE(check.Poll());
+  input = false;
+  now += 30;
+  EXPECT_TRUE(check.Poll());
+}
+
+TEST_F(AbortTest, TimedSectionsCountOnce) {
+  const auto pageFor = [&](int64_t ticks) {
+    const TSwapTimeSection paging;
+    now += ticks;
+  };
+  ResetTimedSectionTotals();
+  pageFor(500);
+  {
+    const TTimedSection outer;
+    now += 60;
+    const TTimedSection inner;
+    pageFor(40);
+    ResetTimedSectionTotals();
+  }
+  EXPECT_EQ(GetTimedSectionTotals().operationTicks, 100);
+  EXPECT_EQ(GetTimedSectionTotals().EfficiencyPercent(), 65);
+}
+
+}  // namespace

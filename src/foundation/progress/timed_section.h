@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+// Add up how long operations take and how much of that is waiting for the scratch disk, for the status
+// box. Nested sections count once. Main thread only.
+
+class [[nodiscard]] TTimedSection {
+public:
+  TTimedSection();
+  TTimedSection(const TTimedSection&) = delete;
+  TTimedSection& operator=(const TTimedSection&) = delete;
+  ~TTimedSection();
+};
+
+// Counts only inside a TTimedSection.
+class [[nodiscard]] TSwapTimeSection {
+public:
+  TSwapTimeSection();
+  TSwapTimeSection(const TSwapTimeSection&) = delete;
+  TSwapTimeSection& operator=(const TSwapTimeSection&) = delete;
+  ~TSwapTimeSection();
+};
+
+struct TimedSectionTotals {
+  int64_t operationTicks = 0;
+  int64_t swapTicks = 0;
+
+  int EfficiencyPercent() const;
+};
+
+TimedSectionTotals GetTimedSectionTotals();
+// Does nothing inside a TTimedSection.
+void ResetTimedSectionTotals();

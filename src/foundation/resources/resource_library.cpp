@@ -1,0 +1,71 @@
+#include "foundation/resources/resource_library.h"
+
+#include <array>
+
+#include "codes/foundation.h"
+#include "foundation/core/failure.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/resources/resource_reader.h"
+
+namespace {
+
+constexpr std::array<uint32_t, 256> kCrcOfByte = [] {
+  constexpr uint32_t kPolynomial = 0xEDB88320;
+  std::array<uint32_t, 256> table{};
+  for (uint32_t byte = 0; byte < table.size(); ++byte) {
+    uint32_t crc = byte;
+    for (int bit = 0; bit < 8; ++bit) crc = crc & 1 ? crc >> 1 ^ kPolynomial : crc >> 1;
+    table[byte] = crc;
+  }
+  return table;
+}();
+
+ResourceHandle ReadResource(ResourceReader& library) {
+  ResourceHandle resource{.type = library.ReadCode(), .id = library.ReadInt32()};
+  ResourceReader data(library.ReadBytes(library.ReadUint32()));
+  if (data.ReadUint16() & ResourceLibrary::kHasName) resource.name = data.ReadTerminatedText();
+  resource.content = data.ReadBytes(data.Remaining());
+  return resource;
+}
+
+}  // namespace
+
+uint32_t ResourceLibrary::Checksum(std::span<const uint8_t> bytes) {
+  uint32_t crc = ~0u;
+  for (const uint8_t byte : bytes) crc = kCrcOfByte[(crc ^ byte) & 0xFF] ^ crc >> 8;
+  return ~crc;
+}
+
+ResourceLibrary::ResourceLibrary(std::vector<uint8_t> bytes) : bytes_(std::move(bytes)) {
+  ResourceReader reader(bytes_);
+  if (reader.ReadCode() != kSignature) RaiseFailure(kErrResourceDamaged);
+  const uint32_t checksum = reader.ReadUint32();
+  if (checksum != Checksum(std::span(bytes_).last(reader.Remaining()))) RaiseFailure(kErrResourceDamaged);
+
+  for (uint32_t count = reader.ReadUint32(); count > 0; --count) {
+    const ResourceHandle resource = ReadResource(reader);
+    resources_.emplace(std::pair(resource.type, resource.id), resource);
+  }
+}
+
+ResourceLibrary ResourceLibrary::Open(const std::filesystem::path& file) {
+  try {
+    return ResourceLibrary(ReadFileContents(file));
+  } catch (const Failure& failure) {
+    RaiseFailure(failure.code, {}, file.filename());
+  }
+}
+
+std::optional<ResourceHandle> ResourceLibrary::Find(FourCharCode type, int32_t id) const {
+  const auto found = resources_.find({type, id});
+  if (found == resources_.end()) return std::nullopt;
+  return found->second;
+}
+
+std::vector<int32_t> ResourceLibrary::Ids(FourCharCode type) const {
+  std::vector<int32_t> ids;
+  for (const auto& [key, resource] : resources_) {
+    if (resource.type == type) ids.push_back(resource.id);
+  }
+  return ids;
+}

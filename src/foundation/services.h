@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "foundation/core/failure.h"
+#include "foundation/core/geometry.h"
+
+struct AlertRequest {
+  AlertNumber number = 0;
+  std::array<std::string, 4> texts = {};  // stand in for ^0 to ^3
+  int32_t value = 0;                      // the code of the failure that is reported, or 0
+};
+
+// Alerts answer the number of the button that was chosen.
+inline constexpr int kFirstButton = 1;
+
+// What may interrupt a piece of work. Presses are those of the mouse and of all keys but Shift and Ctrl;
+// a change of the active window counts as one.
+enum class InterruptingInput { kPresses, kPressesAndMouseUp };
+
+// What the lower folders need from the upper ones. Every service starts as a harmless default, and the
+// folder that can do better replaces it at start-up; a test does so with a ScopedValue. Main thread only.
+struct Services {
+  Services();
+
+  // Default: prints to standard error and answers the first button.
+  std::function<int(const AlertRequest&)> showAlert;
+  // The menu text of a command, without shortcut, accelerator mark and final dots.
+  std::function<std::string(CommandNumber)> commandText = [](CommandNumber) { return std::string(); };
+  // Makes the whole report of a failure whose message is FailureMessage::OwnReport. Default: the plain
+  // alert that names no operation.
+  std::function<void(const Failure&)> reportOwnFailure;
+
+  // Default: the platform's clock, in ticks of 16 ms.
+  std::function<int64_t()> ticks;
+
+  // Asked during long work. None of them may dispatch an event.
+  std::function<bool()> isInFront = [] { return true; };
+  std::function<bool()> isCancelRequested = [] { return false; };
+  std::function<bool(InterruptingInput)> isInputWaiting = [](InterruptingInput) { return false; };
+  std::function<bool()> isMouseButtonDown = [] { return false; };
+  std::function<LongPoint()> mouseOnScreen = [] { return LongPoint(); };
+  std::function<void()> showBusyCursor = [] {};
+
+  // An idle turn in the middle of interruptible work, such as a preview.
+  std::function<void()> idleDuringOperation = [] {};
+  // While tiles are locked there are no such turns.
+  std::function<bool()> arePixelsLocked = [] { return false; };
+  // Work that took long is over: beep if the user asked for that.
+  std::function<void()> signalLongOperationEnd = [] {};
+
+  // An empty title hides the display. These two must not fail.
+  std::function<void(std::string_view title)> showProgressTitle = [](std::string_view) {};
+  std::function<void(int percent)> showProgressPercent = [](int) {};
+};
+
+Services& GetServices();

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "testing/temporary_folder.h"
+
+// Real trouble for code that saves. Not every machine allows it:
+//
+//   const SmallVolume volume(256 * 1024);
+//   if (!volume.Refusal().empty()) GTEST_SKIP() << volume.Refusal();
+
+// A volume that only this process sees. Make it before any thread starts.
+class SmallVolume {
+public:
+  explicit SmallVolume(int64_t bytes);
+  ~SmallVolume();
+
+  // Why there is no such volume; empty if there is.
+  const std::string& Refusal() const { return refusal_; }
+  const std::filesystem::path& Path() const { return mountPoint_.Path(); }
+  std::filesystem::path operator/(const std::filesystem::path& name) const { return mountPoint_ / name; }
+
+  // Takes all the room that is left, with a file named "filler".
+  void Fill() const;
+
+private:
+  TemporaryFolder mountPoint_;
+  std::string refusal_;
+};
+
+// While it lives, permissions bind this thread even if it is the superuser's. This works everywhere.
+class WithoutPrivileges {
+public:
+  WithoutPrivileges();
+  WithoutPrivileges(const WithoutPrivileges&) = delete;
+  WithoutPrivileges& operator=(const WithoutPrivileges&) = delete;
+  ~WithoutPrivileges();
+
+private:
+  uint32_t capabilities_;
+};
+
+enum class ChildFate { kKilled, kFinished, kFailed, kCannotBeTraced };
+
+// Runs `body` in a child process and kills that as it is about to make its system call number `call`,
+// counted from 0. Counting up until the child finishes tries every moment that a disk can tell apart.
+ChildFate KillAtSystemCall(int call, const std::function<void()>& body);
