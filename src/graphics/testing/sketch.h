@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/core/geometry.h"
+#include "graphics/offscreen_port.h"
+#include "graphics/port.h"
+
+using Sketch = std::vector<std::string>;
+
+// A character for each device pixel: '#' is black, '.' white, 'r', 'g' and 'b' are the primary colours, and
+// '+' is anything else.
+Sketch SketchOf(const GraphicsPort& port);
+
+// A white port that is current while it lives, and draws black on white.
+class Paper : public OffscreenPort {
+public:
+  explicit Paper(LongPoint size, double ratio = 1);
+
+private:
+  TPortSaver saver_{*this};
+};
