@@ -1,0 +1,51 @@
+#include "pixels/store/page_memory.h"
+
+#include <sys/mman.h>
+
+#include "foundation/core/failure.h"
+
+namespace {
+
+constexpr size_t kHugePageSize = 2 * 1024 * 1024;
+constexpr size_t kBlocksPerMapping = 512;
+// With room to start the blocks on the boundary of a huge page.
+constexpr size_t kMappingSize = kBlocksPerMapping * kPageSize + kHugePageSize;
+
+}  // namespace
+
+void TPageMemory::Unmap::operator()(uint8_t* mapping) const {
+  munmap(mapping, kMappingSize);
+}
+
+uint8_t* TPageMemory::Take() {
+  if (free_.empty()) AddMapping();
+  uint8_t* block = free_.back();
+  free_.pop_back();
+  if (readyCount_ > 0) --readyCount_;
+  return block;
+}
+
+void TPageMemory::Give(uint8_t* block) noexcept {
+  free_.push_back(block);
+  ++readyCount_;
+}
+
+void TPageMemory::Trim(size_t keep) noexcept {
+  for (; readyCount_ > keep; --readyCount_)
+    madvise(free_[free_.size() - readyCount_], kPageSize, MADV_DONTNEED);
+}
+
+void TPageMemory::AddMapping() {
+  // Give must never allocate.
+  free_.reserve((mappings_.size() + 1) * kBlocksPerMapping);
+
+  void* start = mmap(nullptr, kMappingSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+  if (start == MAP_FAILED) RaiseFailure(kErrOutOfMemory);
+  std::unique_ptr<uint8_t, Unmap> mapping(static_cast<uint8_t*>(start));
+  mappings_.push_back(std::move(mapping));
+
+  size_t room = kMappingSize;
+  std::align(kHugePageSize, kBlocksPerMapping * kPageSize, start, room);
+  madvise(start, kBlocksPerMapping * kPageSize, MADV_HUGEPAGE);
+  for (size_t i = kBlocksPerMapping; i-- > 0;) free_.push_back(static_cast<uint8_t*>(start) + i * kPageSize);
+}

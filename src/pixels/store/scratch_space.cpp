@@ -1,0 +1,121 @@
+#include "pixels/store/scratch_space.h"
+
+#include <mutex>
+#include <optional>
+#include <string_view>
+
+#include "codes/pixels.h"
+#include "foundation/core/failure.h"
+#include "foundation/core/scope_guard.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/volumes.h"
+#include "pixels/store/page_codec.h"
+#include "pixels/store/page_memory.h"
+
+namespace {
+
+size_t Checksum(std::span<const uint8_t> bytes) {
+  return std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+}  // namespace
+
+// Slots of one page each. A compressed page leaves the rest of its slot a hole that takes no room.
+class TScratchSpace::File {
+public:
+  explicit File(std::filesystem::path folder) : folder_(std::move(folder)) {}
+
+  int64_t Write(std::span<const uint8_t> bytes) {
+    const int64_t slot = TakeSlot();
+    ScopeExit giveBack([&] { Release(slot); });
+    file_->WriteData(slot * kPageSize, bytes);
+    giveBack.Dismiss();
+    return slot;
+  }
+
+  void Read(int64_t slot, std::span<uint8_t> bytes) const { file_->ReadData(slot * kPageSize, bytes); }
+
+  void Release(int64_t slot) noexcept {
+    const std::lock_guard lock(mutex_);
+    freeSlots_.push_back(slot);
+    if (std::ssize(freeSlots_) < slotCount_) return;
+
+    // Nothing is left in the file: the disk gets its room back.
+    file_.reset();
+    freeSlots_.clear();
+    slotCount_ = 0;
+  }
+
+  int64_t PageCount() const {
+    const std::lock_guard lock(mutex_);
+    return slotCount_ - std::ssize(freeSlots_);
+  }
+
+  int64_t FreeBytes() const { return GetDiskSpace(folder_).value_or(DiskSpace()).freeBytes; }
+
+private:
+  int64_t TakeSlot() {
+    const std::lock_guard lock(mutex_);
+    if (!file_) file_ = TDiskFile::NewScratchFile(folder_);
+    if (freeSlots_.empty()) {
+      // Release must never allocate.
+      if (freeSlots_.capacity() <= static_cast<size_t>(slotCount_)) freeSlots_.reserve(2 * slotCount_ + 1);
+      return slotCount_++;
+    }
+    const int64_t slot = freeSlots_.back();
+    freeSlots_.pop_back();
+    return slot;
+  }
+
+  const std::filesystem::path folder_;
+  mutable std::mutex mutex_;
+  std::optional<TDiskFile> file_;  // stays as it is while anybody holds a slot
+  int64_t slotCount_ = 0;
+  std::vector<int64_t> freeSlots_;
+};
+
+TScratchSpace::TScratchSpace(const std::vector<std::filesystem::path>& folders, Compression compression)
+    : compression_(compression) {
+  for (const auto& folder : folders) files_.push_back(std::make_unique<File>(folder));
+}
+
+TScratchSpace::~TScratchSpace() = default;
+
+TScratchSpace::Place TScratchSpace::Write(std::span<const uint8_t> page) {
+  const auto packed = compression_ == Compression::kOff ? std::nullopt : CompressPage(page);
+  const std::span<const uint8_t> stored = packed ? *packed : page;
+
+  Place place{.storedSize = stored.size(), .checksum = Checksum(stored)};
+  for (; place.file < std::ssize(files_); ++place.file) {
+    const auto failure = Protect([&] { place.slot = files_[place.file]->Write(stored); });
+    if (!failure) return place;
+    if (failure->code != kErrDiskFull) RaiseFailure(kErrScratchWrite);
+  }
+  RaiseFailure(files_.size() > 1 ? kErrSecondScratchFull : kErrScratchFull);
+}
+
+void TScratchSpace::Read(const Place& place, std::span<uint8_t> page) const {
+  std::vector<uint8_t> packed(place.storedSize < page.size() ? place.storedSize : 0);
+  const std::span<uint8_t> stored = packed.empty() ? page : packed;
+
+  if (Protect([&] { files_[place.file]->Read(place.slot, stored); }) || Checksum(stored) != place.checksum ||
+      (!packed.empty() && !ExpandPage(packed, page))) {
+    RaiseFailure(kErrScratchRead);
+  }
+}
+
+void TScratchSpace::Release(const Place& place) noexcept {
+  files_[place.file]->Release(place.slot);
+}
+
+int64_t TScratchSpace::PageCount() const {
+  int64_t count = 0;
+  for (const auto& file : files_) count += file->PageCount();
+  return count;
+}
+
+int64_t TScratchSpace::FreeBytes() const {
+  int64_t bytes = 0;
+  for (const auto& file : files_) bytes += file->FreeBytes();
+  return bytes;
+}

@@ -1,0 +1,56 @@
+#include "pixels/store/tile_array.h"
+
+#include <algorithm>
+
+#include "pixels/store/virtual_memory.h"
+
+TPagePin& TPagePin::operator=(TPagePin&& other) noexcept {
+  std::swap(page_, other.page_);
+  std::swap(bytes_, other.bytes_);
+  return *this;
+}
+
+TPagePin::~TPagePin() {
+  if (page_) page_->Unpin();
+}
+
+void TTileArray::Slot::Replace(TileContents replacement) {
+  if (replacement.page) ++replacement.page->tileCount;
+  if (contents.page) --contents.page->tileCount;
+  contents = std::move(replacement);
+}
+
+TTileArray::TTileArray(int count) : memory_(TVirtualMemory::Current()), slots_(count) {}
+
+TTileArray::~TTileArray() {
+  for (Slot& slot : slots_) slot.Replace({});
+}
+
+TileContents TTileArray::Get(int index) const {
+  const Slot& slot = slots_.at(index);
+  const std::lock_guard lock(slot.mutex);
+  return slot.contents;
+}
+
+void TTileArray::Set(int index, TileContents contents) {
+  Slot& slot = slots_.at(index);
+  ++changeCount_;
+  const std::lock_guard lock(slot.mutex);
+  slot.Replace(std::move(contents));
+}
+
+TPagePin TTileArray::PinForWriting(int index, TileShape shape, TileAccess access) {
+  Slot& slot = slots_.at(index);
+  ++changeCount_;
+  const std::lock_guard lock(slot.mutex);
+  const std::shared_ptr<TTilePage>& old = slot.contents.page;
+  if (old && old->tileCount == 1) return {old, access};
+
+  auto own = std::make_shared<TTilePage>(memory_, shape, slot.contents.value.value_or(0));
+  TPagePin pin(own, old ? TileAccess::kReplace : access);
+  if (old && access != TileAccess::kReplace) {
+    std::copy_n(TPagePin(old, TileAccess::kRead).Bytes(), shape.Bytes(), pin.Bytes());
+  }
+  slot.Replace({.page = std::move(own)});
+  return pin;
+}
