@@ -1,0 +1,52 @@
+# Shared by ./run, ./test, ./bench and .ci/run, which source it: installs what is missing, and builds.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+program_packages=(g++ cmake ninja-build pkg-config ccache mold qt6-base-dev qt6-svg-dev qt6-qpa-plugins
+  qt6-wayland libgl-dev libtbb-dev libpixman-1-dev fonts-open-sans)
+# The tests check our files with programs that we did not write; the benchmarks measure against them.
+test_packages=("${program_packages[@]}" libgtest-dev libgmock-dev libbenchmark-dev libjpeg-dev
+  libjpeg-turbo-progs libimage-exiftool-perl)
+
+fail() {
+  echo "$*" >&2
+  exit 1
+}
+
+# install_missing PACKAGE...
+install_missing() {
+  # Not Debian or one of its family: CMake will say what it misses.
+  command -v dpkg-query >/dev/null || return 0
+
+  local installed package missing=()
+  installed=$(dpkg-query --show --showformat='${db:Status-Status} ${Package}\n' "$@" 2>/dev/null || true)
+  for package in "$@"; do
+    [[ $'\n'$installed$'\n' == *$'\n'"installed $package"$'\n'* ]] || missing+=("$package")
+  done
+  ((${#missing[@]})) || return 0
+
+  local as_root=()
+  if ((EUID != 0)); then
+    command -v sudo >/dev/null || fail "Please install these as root, then try again: apt-get install ${missing[*]}"
+    as_root=(sudo)
+  fi
+  echo "Installing ${missing[*]}"
+  # One unreachable package source must not stop us; the installation tells whether it mattered.
+  "${as_root[@]}" apt-get update -qq || true
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+}
+
+# build PRESET [TARGET...]
+build() {
+  local preset=$1 folder=$root/build/$1
+  shift
+  if [[ ! -e $folder/build.ninja ]]; then
+    cmake -S "$root" --preset "$preset" --log-level=WARNING >/dev/null
+  fi
+  ninja -C "$folder" "$@"
+}
+
+# run_tests PRESET [CTEST OPTION...]
+run_tests() {
+  ctest --test-dir "$root/build/$1" --parallel "$(nproc)" --output-on-failure --no-tests=error "${@:2}"
+}

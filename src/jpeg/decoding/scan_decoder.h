@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+
+#include "jpeg/common/block_store.h"
+#include "jpeg/common/frame.h"
+#include "jpeg/decoding/bit_reader.h"
+#include "jpeg/decoding/huffman_decoder.h"
+#include "jpeg/decoding/marker_reader.h"
+
+namespace jpeg {
+
+// Quantised coefficients: all 64 of each block, or only its DC value.
+using CoefficientStore = BlockStore<int16_t>;
+
+// Decodes the current scan of `markers` into a store, a row of its MCUs at a time.
+class ScanDecoder {
+public:
+  // A store of DC values takes no progressive AC scan.
+  ScanDecoder(const MarkerReader& markers, CoefficientStore& store);
+
+  int NextRow() const { return nextRow_; }
+  bool IsDone() const { return nextRow_ == layout_.mcuRows; }
+  // Writes only coefficients that are not zero.
+  void DecodeRow();
+
+  std::span<const uint8_t> Unread() const { return reader_.Unread(); }
+
+private:
+  // Each answers whether the data made sense.
+  using BlockDecoder = bool (ScanDecoder::*)(BitCursor&, const ScanComponent&, int16_t* block);
+  bool WholeBlock(BitCursor& cursor, const ScanComponent& component, int16_t* block);
+  bool DcOfWholeBlock(BitCursor& cursor, const ScanComponent& component, int16_t* block);
+  bool FirstDc(BitCursor& cursor, const ScanComponent& component, int16_t* block);
+  bool RefineDc(BitCursor& cursor, const ScanComponent& component, int16_t* block);
+  bool FirstAc(BitCursor& cursor, const ScanComponent& component, int16_t* block);
+  bool RefineAc(BitCursor& cursor, const ScanComponent& component, int16_t* block);
+
+  template <BlockDecoder kDecodeBlock>
+  void DecodeRowWith();
+
+  Scan scan_;
+  ScanLayout layout_;
+  CoefficientStore& store_;
+  CoefficientSet (*findNonZero_)(const int16_t*);
+  TableSet<std::optional<HuffmanDecoder>> tables_;
+  BitReader reader_;
+  BitCursor cursor_;
+  int nextRow_ = 0;
+  int restartInterval_;
+  int mcusToRestart_;
+  std::array<int16_t, kMaxComponents> predictions_{};
+  int endedBlocks_ = 0;  // how many of the coming blocks have no new coefficient in the band
+};
+
+}  // namespace jpeg
