@@ -120,7 +120,7 @@ bool IsButtonStillDown();
 // The next step of the drag that began with the press dispatched last: a move, taken from the queue, or the
 // release, which stays there and reaches OnMouseUp later. When nothing comes within a tick, the answer is a
 // move to the same point. A drag that lost its button (to an alert, another program or Quit) gets a release.
-// Only `screenPoint` is set.
+// `point` is not set: use Window::FromScreen.
 MouseEvent NextDragEvent();
 
 enum class InputKind { kMouseDown, kMouseUp, kMouseMove, kWheel, kKeyDown, kKeyUp };

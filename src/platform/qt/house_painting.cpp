@@ -206,7 +206,8 @@ QSize MenuBarItemSize(const QSize& text) {
 
 // The menu itself adds the width of its longest shortcut.
 QSize MenuItemSize(const QStyleOptionMenuItem& item, const QSize& text) {
-  if (item.menuItemType == QStyleOptionMenuItem::Separator) return {0, kSeparatorHeight};
+  // A menu leaves out an item without width.
+  if (item.menuItemType == QStyleOptionMenuItem::Separator) return {1, kSeparatorHeight};
   return {text.width() + 2 * kMenuMarkWidth + kShortcutGap, look::kMenuItemHeight};
 }
 

@@ -1,0 +1,41 @@
+// What TApplicationBase does for the folders below the framework.
+
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
+#include "platform/cursor.h"
+#include "platform/desktop.h"
+
+namespace {
+
+using platform::InputKind;
+
+bool IsInputWaiting(InterruptingInput kinds) {
+  if (platform::PeekInput({InputKind::kMouseDown, InputKind::kKeyDown})) return true;
+  return kinds == InterruptingInput::kPressesAndMouseUp && platform::PeekInput({InputKind::kMouseUp});
+}
+
+// Under a dialog, Escape belongs to the dialog.
+bool UserWantsToStop() {
+  return !Application().Modal().FrontWindow() && platform::TakeKeyPress(platform::Key::kEscape);
+}
+
+}  // namespace
+
+void TApplicationBase::InstallServices() {
+  Services& services = GetServices();
+  services.showAlert = [](const AlertRequest& alert) {
+    return ShowAlert(alert.number, alert.texts, alert.value);
+  };
+  services.reportOwnFailure = [](const Failure& failure) {
+    ShowAlert(failure.message.Number(), {"", "", "", failure.detail}, failure.code);
+  };
+  services.commandText = [](CommandNumber command) { return StripMenuItemText(GetCommandItemText(command)); };
+  services.isInFront = platform::IsProgramActive;
+  services.isCancelRequested = UserWantsToStop;
+  services.isInputWaiting = IsInputWaiting;
+  services.isMouseButtonDown = [] { return platform::IsButtonDown(platform::MouseButton::kLeft); };
+  services.mouseOnScreen = platform::PointerPosition;
+  services.showBusyCursor = platform::ShowBusyCursor;
+  services.idleDuringOperation = [this] { RunIdleTurn(); };
+}

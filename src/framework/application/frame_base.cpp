@@ -1,0 +1,20 @@
+#include "framework/application/frame_base.h"
+
+#include "framework/application/application_base.h"
+#include "framework/windows/input_routing.h"
+
+void TFrameBase::OnRefreshMenus() {
+  if (TApplicationBase::Instance()) Application().UpdateMenusIfStale();
+}
+
+void TFrameBase::OnCommand(CommandNumber command, platform::Modifiers held) {
+  if (TApplicationBase::Instance()) Application().DispatchMenuCommand(command, held);
+}
+
+platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
+  return TApplicationBase::Instance() ? SendKeyToTarget(key) : platform::Verdict::kPass;
+}
+
+void TFrameBase::OnCloseRequest() {
+  if (TApplicationBase::Instance() && !Application().Modal().InModalState()) OnCommand(kCmdQuit, {});
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/frame.h"
+
+// A frame whose menus, keys and close box lead to the application. It may exist before and after it.
+class TFrameBase : public platform::Frame {
+public:
+  void OnRefreshMenus() override;
+  void OnCommand(CommandNumber command, platform::Modifiers held) override;
+  platform::Verdict OnKey(const platform::KeyEvent& key) override;
+  // Quits, unless something is modal.
+  void OnCloseRequest() override;
+};

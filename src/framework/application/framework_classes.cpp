@@ -1,0 +1,11 @@
+#include "framework/application/framework_classes.h"
+
+#include "framework/controls/control_classes.h"
+#include "framework/dialogs/dialog.h"
+#include "framework/views/view_registry.h"
+
+void RegisterFrameworkClasses() {
+  RegisterViewClasses();
+  RegisterControlClasses();
+  RegisterDialogClasses();
+}

@@ -1,0 +1,31 @@
+#include "framework/application/modal_state.h"
+
+#include <algorithm>
+
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+
+ModalState::Scope::Scope(ModalKind kind, TEventTarget* window) {
+  Application().Modal().levels_.push_back({kind, window});
+  InvalidateMenuState();
+}
+
+ModalState::Scope::~Scope() {
+  Application().Modal().levels_.pop_back();
+  InvalidateMenuState();
+}
+
+bool ModalState::IsInside(ModalKind kind) const {
+  return std::ranges::find(levels_, kind, &Level::kind) != levels_.end();
+}
+
+bool ModalState::MenusAreAlive() const {
+  return levels_.empty() || IsInnermost(ModalKind::kDialogWithMenus);
+}
+
+TEventTarget* ModalState::FrontWindow() const {
+  for (auto level = levels_.rbegin(); level != levels_.rend(); ++level) {
+    if (level->window) return level->window.Get();
+  }
+  return nullptr;
+}

@@ -1,0 +1,70 @@
+#include "framework/controls/color_controls.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "framework/windows/input_routing.h"
+#include "graphics/drawing.h"
+#include "graphics/pictures.h"
+#include "platform/look.h"
+
+void TRampView::Draw(const LongRect& area) {
+  platform::Image pixels(area.Size());
+  FillPixels(area, pixels);
+  DrawPicture(pixels, area);
+}
+
+void TRampView::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {
+  TInputEventRecord record(event);
+  HandleEvent(kEventRampHit, this, &record);
+}
+
+void TBandRamp::SetColoring(Coloring coloring) {
+  coloring_ = std::move(coloring);
+  InvalidateAll();
+}
+
+void TBandRamp::SetAscending(bool ascending) {
+  ascending_ = ascending;
+  InvalidateAll();
+}
+
+uint8_t TBandRamp::LevelAt(int32_t column) const {
+  const double rise = 255.0 * column / std::max(Size().h - 1, 1);
+  return static_cast<uint8_t>(std::lround(ascending_ ? rise : 255 - rise));
+}
+
+void TBandRamp::FillPixels(const LongRect& area, platform::Image& pixels) const {
+  platform::Pixel* firstRow = pixels.Row(0);
+  for (int32_t h = 0; h < area.Width(); ++h) {
+    const uint8_t level = LevelAt(area.left + h);
+    firstRow[h] = ToPixel(coloring_ ? coloring_(level) : ToRGB16Color(level * 0x010101u));
+  }
+  for (int32_t v = 1; v < area.Height(); ++v) std::copy_n(firstRow, area.Width(), pixels.Row(v));
+}
+
+void TColorPatch::SetColor(RGB16Color color) {
+  color_ = color;
+  InvalidateAll();
+}
+
+void TColorPatch::SetPicker(Picker picker) {
+  picker_ = std::move(picker);
+}
+
+void TColorPatch::Draw(const LongRect&) {
+  FillRectSolid(GetExtent(), ToRGB16Color(platform::look::kEdge));
+  FillRectSolid(GetExtent().InsetByPoint({1, 1}), color_);
+}
+
+void TColorPatch::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {
+  if (IsDimmed() || event.button != platform::MouseButton::kLeft) return;
+  if (picker_) {
+    const TWeakRef<TColorPatch> alive = this;
+    const std::optional<RGB16Color> picked = Picker(picker_)(color_);
+    if (!alive || !picked || (picked == color_ && !notifyWhenUnchanged_)) return;
+    SetColor(*picked);
+  }
+  SendHit();
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+
+#include "framework/controls/control.h"
+#include "graphics/color.h"
+#include "platform/image.h"
+
+// A view whose pixels a subclass computes; invalidate it when they change. A press sends kEventRampHit with
+// a TInputEventRecord.
+class TRampView : public TView {
+public:
+  using TView::TView;
+
+protected:
+  // `pixels` stand for `area` of the view.
+  virtual void FillPixels(const LongRect& area, platform::Image& pixels) const = 0;
+
+  void Draw(const LongRect& area) override;
+  void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
+};
+
+// The levels 0 to 255 of one channel from left to right, at first as greys.
+class TBandRamp : public TRampView {
+public:
+  // The colour in which a level shows; the owner knows the colour space and the other channels.
+  using Coloring = std::function<RGB16Color(uint8_t level)>;
+
+  using TRampView::TRampView;
+
+  // An empty one means greys.
+  void SetColoring(Coloring coloring);
+  void SetAscending(bool ascending);
+  uint8_t LevelAt(int32_t column) const;
+
+protected:
+  void FillPixels(const LongRect& area, platform::Image& pixels) const override;
+
+private:
+  Coloring coloring_;
+  bool ascending_ = true;
+};
+
+// Starts descending.
+class TBandRamp2 : public TBandRamp {
+public:
+  explicit TBandRamp2(ViewRecord& record) : TBandRamp(record) { SetAscending(false); }
+};
+
+// Shows a colour. Without a picker a click sends kEventColorPatchHit at once; with one, after the user
+// has picked.
+class TColorPatch : public TControl {
+public:
+  // Is given the patch's colour, and answers nothing when the user cancels: ChooseSystemColor is one.
+  using Picker = std::function<std::optional<RGB16Color>(RGB16Color current)>;
+
+  explicit TColorPatch(ViewRecord& record) : TControl(record, kEventColorPatchHit) {}
+
+  RGB16Color GetColor() const { return color_; }
+  void SetColor(RGB16Color color);
+  void SetPicker(Picker picker);
+  // Whether picking the same colour again counts as a hit; at first it does.
+  void SetNotifyWhenUnchanged(bool notify) { notifyWhenUnchanged_ = notify; }
+
+protected:
+  void Draw(const LongRect& area) override;
+  void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
+
+private:
+  RGB16Color color_;
+  Picker picker_;
+  bool notifyWhenUnchanged_ = true;
+};

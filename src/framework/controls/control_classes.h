@@ -1,0 +1,4 @@
+#pragma once
+
+// Lets view resources name the classes of this folder.
+void RegisterControlClasses();

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "framework/controls/control_host.h"
+#include "platform/controls/text_fields.h"
+
+// An entry field; it has several lines if its frame has room for them. It sends kEventTextEdited after
+// each change by the user.
+class TEditText : public TNativeControl {
+public:
+  explicit TEditText(ViewRecord& record);
+
+  std::string GetText() const { return entry_.Text(); }
+  virtual void SetText(std::string_view text);
+
+  // These make the field the window target. Positions count characters.
+  void SetSelection(int start, int end);
+  void SelectAll();
+  void SetTextAndSelect(std::string_view text);
+
+  // Selects the whole text when the focus comes from elsewhere.
+  void TakeKeyboardFocus() override;
+
+protected:
+  virtual void TextEdited() { HandleEvent(kEventTextEdited, this); }
+  platform::TextEntry& Entry() const { return entry_; }
+
+private:
+  platform::TextEntry& MakeEntry(platform::Alignment alignment);
+  void BecomeWindowTarget();
+
+  platform::TextEntry& entry_;
+};
+
+// A longer text, with a scroll bar of its own. It sends kEventTextEdited too.
+class TTEView : public TControlHost<TView> {
+public:
+  explicit TTEView(ViewRecord& record);
+
+  std::string GetText() const { return area_.Text(); }
+  void SetText(std::string_view text) { area_.SetText(text); }
+  void SetMaxLength(int length) { area_.SetMaxLength(length); }
+  void SetSelection(int start, int end) { area_.Select(start, end); }
+  void SetViewFont(const TextStyle& style);
+
+private:
+  platform::TextArea& area_;
+};
+
+// At least as tall as its superview.
+class TEmbeddedTEView : public TTEView {
+public:
+  using TTEView::TTEView;
+
+protected:
+  LongRect ComputeFrameFromDeterminers(LongRect frame) const override;
+};

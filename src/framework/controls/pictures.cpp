@@ -1,0 +1,60 @@
+#include "framework/controls/pictures.h"
+
+#include <utility>
+
+#include "framework/views/view_registry.h"
+#include "graphics/drawing.h"
+#include "graphics/pictures.h"
+#include "platform/look.h"
+
+TPicture::TPicture(ViewRecord& record) : TPicture(record, kEventPictureHit) {
+  SetPictureID(record.fields.ReadInt16());
+}
+
+void TPicture::SetPictureID(PictureNumber number) {
+  Show(GetPictureResource(number));
+}
+
+void TPicture::Show(std::optional<platform::Image> picture) {
+  picture_ = std::move(picture);
+  InvalidateAll();
+}
+
+void TPicture::Draw(const LongRect&) {
+  if (picture_) DrawPicture(*picture_, GetInsetRect());
+}
+
+TIcon::TIcon(ViewRecord& record) : TPicture(record, kEventIconHit) {
+  record.fields.Skip(2);
+  SetIcon(record.fields.ReadInt16());
+}
+
+void TIcon::SetIcon(IconNumber number) {
+  if (number == kInformation) number = kIconAlertInformation;
+  if (number == kWarning) number = kIconAlertWarning;
+  Show(GetIconResource(number));
+}
+
+TSmallIcon::TSmallIcon(ViewRecord& record) : TPicture(record, kEventSmallIconHit) {
+  Show(GetIconResource(record.fields.ReadInt16()));
+}
+
+TPattern::TPattern(ViewRecord& record) : TPicture(record, kEventControlHit) {
+  record.fields.Skip(2);
+  SetPatternID(record.fields.ReadInt16());
+}
+
+void TPattern::SetPatternID(PatternNumber number) {
+  Show(GetPixPatternResource(number));
+}
+
+void TPattern::Draw(const LongRect&) {
+  if (Picture()) FillRectWithPixPattern(GetInsetRect(), *Picture());
+}
+
+void TDashedLine::Draw(const LongRect&) {
+  const LongPoint size = Size();
+  const LongPoint line = size.v > size.h ? LongPoint{size.v, 1} : LongPoint{1, size.h};
+  SetForeColorRGB(ToRGB16Color(platform::look::kEdge));
+  FillRectWithPattern(LongRect::OfSize(line), kGrayPattern);
+}

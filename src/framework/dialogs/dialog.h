@@ -1,0 +1,109 @@
+#pragma once
+
+#include <string>
+
+#include "framework/windows/window.h"
+#include "graphics/color.h"
+
+class TButton;
+
+// The base of the program's dialogs:
+//
+//   auto dialog = CreateWindowFromResource<TKVDialog>(kViewRotate);
+//   auto& angle = dialog->RequireSubView<TFixedPoint>("angl"_code);
+//   angle.SetValue(...);
+//   RunDialogWithSettings(settings, *dialog);  // Cancel ends the caller's work here
+//   ... angle.GetValue()
+//
+// A subclass finds its items in DoPostCreate and hears of them in DoEvent; both call the inherited one.
+class TKVDialog : public TWindow {
+public:
+  explicit TKVDialog(ViewRecord& record) : TWindow(record) {}
+
+  // While it is on and Alt is held, Cancel reads "Reset" and calls ResetHook instead of ending the dialog.
+  void SetAlternateMode(bool on);
+
+  // For a dialog that works on an image: the mouse keeps working in that image's window.
+  void SetWorksOnImage(bool works) { worksOnImage_ = works; }
+  // The document window that was active when the dialog was first shown.
+  TWindow* ImageWindow() const { return imageWindow_.Get(); }
+  // A colour that the user has picked from that image; false if the dialog has no use for it.
+  virtual bool TakeSampledColor(RGB16Color /*color*/, LongPoint /*imagePoint*/) { return false; }
+
+  void DoPostCreate() override;
+  void SetShown(bool shown) override;
+
+protected:
+  // A button that has another title while Alt is held.
+  class AlternateTitle {
+  public:
+    AlternateTitle() = default;
+    // The dialog need not have the button.
+    AlternateTitle(TView& dialog, FourCharCode button, ListItem alternate);
+
+    TButton* Button() const { return button_; }
+    void Show(bool alternate) const;
+
+  private:
+    TButton* button_ = nullptr;
+    std::string usual_;
+    ListItem alternate_;
+  };
+
+  // Puts the items back to what they were when the dialog opened.
+  virtual void ResetHook() {}
+  // In alternate mode: the user has cancelled.
+  virtual void CancelHook() {}
+  virtual void AltKeyChanged(bool down);
+  // Looks at the keyboard now and from here on, and answers whether Alt is down.
+  bool WatchAltKey();
+
+  void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
+  void DoIdle(IdlePhase phase) override;
+  void CloseRequested() override;
+  bool LetsMouseThroughTo(const TWindow& window) const override;
+
+private:
+  AlternateTitle cancel_;
+  TWeakRef<TWindow> imageWindow_;
+  bool alternateMode_ = false;
+  bool altKeyDown_ = false;
+  bool worksOnImage_ = false;
+};
+
+// A dialog whose buttons 'load' and 'save' read and write its settings.
+class TLoadSaveDialog : public TKVDialog {
+public:
+  using TKVDialog::TKVDialog;
+
+  // The buttons only work while it is on.
+  void SetLoadSaveMode(bool on);
+  void DoPostCreate() override;
+
+protected:
+  // With Alt held the buttons mean the defaults.
+  enum class SettingsPlace { kFile, kDefaults };
+
+  virtual void LoadSettings(SettingsPlace) {}
+  // All entries are valid.
+  virtual void SaveSettings(SettingsPlace) {}
+
+  void AltKeyChanged(bool down) override;
+  void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
+
+private:
+  AlternateTitle load_;
+  AlternateTitle save_;
+  bool loadSaveMode_ = false;
+};
+
+// The innermost one that is posed, unless another window is posed above it.
+TKVDialog* CurrentDialog();
+// False when there is no current dialog, or it does not want the colour.
+bool OfferSampledColor(RGB16Color color, LongPoint imagePoint);
+
+// Shows and enables an item, or hides and disables it.
+void ShowItem(TView& item, bool shown);
+
+// Lets view resources name the classes of this folder.
+void RegisterDialogClasses();

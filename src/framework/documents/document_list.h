@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+class TDocument;
+
+// Owns the documents that are open. The application has the one list.
+class TDocumentList {
+public:
+  TDocumentList();
+  ~TDocumentList();
+
+  void Add(std::unique_ptr<TDocument> document);
+  // Null when it is not in the list.
+  std::unique_ptr<TDocument> Remove(const TDocument& document);
+  // Frees them all without a question.
+  void Clear();
+
+  // Oldest first.
+  std::vector<TDocument*> All() const;
+  // Under whatever name or link it was opened. Null when there is none.
+  TDocument* FindOpenDocument(const std::filesystem::path& path) const;
+
+private:
+  std::vector<std::unique_ptr<TDocument>> documents_;
+};

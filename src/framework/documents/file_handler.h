@@ -1,0 +1,60 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+
+#include "foundation/core/failure.h"
+#include "framework/documents/document.h"
+
+class TDiskFile;
+
+// Knows the file of one document, and is the only way to read and write it.
+class TFileHandler {
+public:
+  TFileHandler(const TFileHandler&) = delete;
+  TFileHandler& operator=(const TFileHandler&) = delete;
+  virtual ~TFileHandler() = default;
+
+  // The document was read from a file or saved to one.
+  bool HasFile() const { return !path_.empty(); }
+  // Absolute; symbolic links are left in it. Empty without a file.
+  const std::filesystem::path& Path() const { return path_; }
+  bool IsForFile(const std::filesystem::path& path) const;
+  // Somebody else has written the file since it was read or saved. False when it is gone.
+  bool IsModifiedOnDisk() const;
+
+  // Replaces the document's contents, all or nothing. The file becomes its own and gives it its title.
+  void ReadDocument(const std::filesystem::path& path);
+  // With the dialogs that it takes.
+  virtual void Save(SaveKind kind) = 0;
+
+protected:
+  explicit TFileHandler(TDocument& document) : document_(document) {}
+
+  // Must leave the document as it is if it fails.
+  virtual void DoRead(TDiskFile& file) = 0;
+
+  // Lets `write` fill a new file, which takes the place of `path` when it is whole. Unless it is a copy, it
+  // is then the document's file, and the document has no changes. The file of another open document is
+  // refused.
+  void WriteSafely(const std::filesystem::path& path, SaveKind kind,
+                   const std::function<void(TDiskFile&)>& write);
+  // If the file is modified on disk, asks whether to go on with saving or reverting.
+  void ConfirmIfChangedOnDisk(AlertNumber question) const;
+
+private:
+  friend class TFileBasedDocument;
+
+  using Stamp = std::optional<std::filesystem::file_time_type>;
+
+  void CheckSaveTarget(const std::filesystem::path& path) const;
+  void AdoptFile(const std::filesystem::path& path, Stamp stamp);
+
+  TDocument& document_;
+  std::filesystem::path path_;
+  Stamp stamp_;
+};
+
+// What the alert says could not be done.
+FailureMessage SaveOperationOf(SaveKind kind);

@@ -1,0 +1,52 @@
+#include "framework/events/undo_target.h"
+
+#include <utility>
+
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+
+void TUndoTarget::PerformCommand(std::unique_ptr<TCommand> command) {
+  if (command->CanUndo() || command->CausesChange()) CommitLastCommand();
+  InvalidateMenuState();
+
+  const TWeakRef<TUndoTarget> self = this;  // a command may close its own context
+  command->DoIt();
+  command->SetDone(true);
+  if (!self || !command->CanUndo()) return;
+
+  // A command may have performed others here while it ran.
+  if (lastCommand_) CommitLastCommand();
+  lastCommand_ = std::move(command);
+  InvalidateMenuState();
+}
+
+void TUndoTarget::CommitLastCommand() {
+  const auto command = std::move(lastCommand_);
+  if (!command) return;
+  InvalidateMenuState();
+  command->Commit();
+}
+
+void TUndoTarget::SetupMenus() {
+  TEventTarget::SetupMenus();
+  if (!lastCommand_ || !lastCommand_->CanUndo()) return;
+  EnableCommand(kCmdUndo);
+  Application().SetUndoText(lastCommand_.get());
+}
+
+void TUndoTarget::DoCommand(CommandNumber number) {
+  if (number == kCmdUndo && lastCommand_ && lastCommand_->Context() == this) return UndoOrRedo();
+  TEventTarget::DoCommand(number);
+}
+
+void TUndoTarget::UndoOrRedo() {
+  TCommand& command = *lastCommand_;
+  const bool wasDone = command.IsDone();
+  InvalidateMenuState();
+  if (wasDone) {
+    command.UndoIt();
+  } else {
+    command.RedoIt();
+  }
+  command.SetDone(!wasDone);
+}

@@ -1,0 +1,69 @@
+#include "framework/menus/menu_commands.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
+
+namespace {
+
+std::vector<platform::MenuItem*> ItemsOf(CommandNumber command) {
+  return Application().Menus().ItemsOf(command);
+}
+
+}  // namespace
+
+void EnableCommand(CommandNumber command, bool enabled) {
+  for (platform::MenuItem* item : ItemsOf(command)) item->enabled = enabled;
+}
+
+void SetCommandState(CommandNumber command, bool enabled, bool checked) {
+  for (platform::MenuItem* item : ItemsOf(command)) {
+    item->enabled = enabled;
+    item->checked = checked;
+  }
+}
+
+void SetCommandText(CommandNumber command, std::string_view text) {
+  for (platform::MenuItem* item : ItemsOf(command)) item->text = text;
+}
+
+void SetCommandText(CommandNumber command, ListItem text) {
+  SetCommandText(command, GetIndexedString(text));
+}
+
+bool IsCommandEnabled(CommandNumber command) {
+  return std::ranges::any_of(ItemsOf(command), &platform::MenuItem::enabled);
+}
+
+std::string GetCommandItemText(CommandNumber command) {
+  const auto items = ItemsOf(command);
+  return items.empty() ? std::string() : items.front()->text;
+}
+
+std::string StripMenuItemText(std::string_view text) {
+  text = text.substr(0, text.find('\t'));
+  for (const std::string_view dots : {"...", "…"}) {
+    if (text.ends_with(dots)) text.remove_suffix(dots.size());
+  }
+  std::string words;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '&' && ++i == text.size()) break;
+    words += text[i];
+  }
+  return words;
+}
+
+std::string EscapeMenuItemText(std::string_view text) {
+  std::string escaped;
+  for (const char character : text) {
+    if (character == '&') escaped += '&';
+    escaped += character == '\t' ? ' ' : character;  // a tab would start the column of shortcuts
+  }
+  return escaped;
+}
+
+void InvalidateMenuState() {
+  if (TApplicationBase* application = TApplicationBase::Instance()) application->MarkMenusStale();
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "codes/framework.h"
+
+// Menu items by command number. A number that no item carries is ignored. These are meant for
+// DoSetupMenus: each set-up starts with all items greyed and unchecked.
+
+void EnableCommand(CommandNumber command, bool enabled = true);
+void SetCommandState(CommandNumber command, bool enabled, bool checked);
+// The item keeps its shortcut.
+void SetCommandText(CommandNumber command, std::string_view text);
+void SetCommandText(CommandNumber command, ListItem text);
+
+bool IsCommandEnabled(CommandNumber command);
+// As it stands in the menu, with "&" and "..."; empty without an item.
+std::string GetCommandItemText(CommandNumber command);
+
+// The bare words of an item's text: without "...", mnemonic marks and shortcut.
+std::string StripMenuItemText(std::string_view text);
+// Doubles every "&", so that a name shows in a menu as it is.
+std::string EscapeMenuItemText(std::string_view text);
+
+// What is possible has changed: the menus are set up again before the user can reach them.
+void InvalidateMenuState();

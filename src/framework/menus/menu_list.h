@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/menus/menu.h"
+
+class ResourceReader;
+
+// All menus of the program, and which of them make up the menu bar.
+class TMenuList {
+public:
+  // Loads every resident menu, so that commands can be named before their menu was ever shown.
+  TMenuList();
+
+  // Loads it, with its submenus, if need be. Fails when there is no such resource.
+  TMenu& Get(MenuNumber id);
+  // An empty menu that is filled in code. The number must be free.
+  TMenu& NewMenuRecord(MenuNumber id, std::string title);
+
+  // Every item that carries the command. The number of a whole menu stands for all its items.
+  std::vector<platform::MenuItem*> ItemsOf(CommandNumber command) const;
+
+  void LoadMenuBar(MenuBarNumber id);
+  const std::vector<platform::Menu*>& Bar() const { return bar_; }
+
+  // Around a set-up: first the menus of commands are greyed and unchecked; in the end an
+  // item that only opens a submenu is enabled if anything in there is.
+  void DisableAllMenus();
+  void EnableSubmenuHeads();
+
+private:
+  platform::MenuItem ReadItem(ResourceReader& reader);
+
+  std::map<MenuNumber, std::unique_ptr<TMenu>> menus_;
+  std::vector<platform::Menu*> bar_;
+};

@@ -1,0 +1,90 @@
+// The modal side of TWindow.
+
+#include <functional>
+#include <optional>
+#include <variant>
+
+#include "foundation/core/scope_guard.h"
+#include "foundation/progress/abort.h"
+#include "framework/application/application_base.h"
+#include "framework/windows/input_routing.h"
+#include "framework/windows/window.h"
+#include "framework/windows/window_link.h"
+#include "framework/windows/window_list.h"
+#include "platform/cursor.h"
+
+using platform::Verdict;
+
+namespace {
+
+// The window that is active, or would be if no newer dialog were up.
+TWindow* FrontWindow() {
+  TWindow* dialog = PosedWindow();
+  return dialog ? dialog : ActiveDocumentWindow();
+}
+
+}  // namespace
+
+FourCharCode TWindow::PoseModally() {
+  if (posed_) FailProgramError();
+  EndTimedOperation();
+  platform::HideBusyCursor();
+  EndHover();
+
+  const TWeakRef<TEventTarget> formerTarget = &Application().GetTarget();
+  if (TWindow* front = FrontWindow(); front && front->IsActive()) front->SetActiveState(false);
+
+  const std::optional<Failure> failure = Protect([this] { RunModalLoop(); });
+  const FourCharCode result = modalResult_.value_or(kCancelItem);
+  AdoptPlatformBounds();
+  SetShown(false);
+
+  if (TWindow* front = FrontWindow()) {
+    if (!front->IsActive()) front->SetActiveState(true);
+  } else {
+    Application().SetTarget(formerTarget.Get());
+  }
+  if (failure) throw *failure;
+  return result;
+}
+
+void TWindow::RunModalLoop() {
+  const ModalState::Scope level(KeepsMenuBarActive() ? ModalKind::kDialogWithMenus : ModalKind::kDialog,
+                                this);
+  const platform::InputFilter filter(std::bind_front(&TWindow::JudgeModalInput, this));
+  const ScopedValue posed(posed_, true);
+  modalResult_.reset();
+
+  Show();
+  SetActiveState(true);
+  if (windowTarget_) windowTarget_->TakeKeyboardFocus();
+  Application().RunLoopUntil([this] { return modalResult_.has_value(); });
+}
+
+void TWindow::EndModal(FourCharCode result) {
+  if (posed_ && !modalResult_) modalResult_ = result;
+}
+
+bool TWindow::GetsMouse() const {
+  const TWindow* dialog = PosedWindow();
+  return !dialog || dialog == this || dialog->LetsMouseThroughTo(*this);
+}
+
+Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platform::InputTarget& target) {
+  using Part = platform::InputTarget::Part;
+
+  // Alerts and the toolkit's dialogs above this one look after themselves, and the menus grey what is not
+  // possible now.
+  if (PosedWindow() != this || !StartsSomething(event)) return Verdict::kPass;
+  if (target.part == Part::kNone || target.part == Part::kMenuBar) return Verdict::kPass;
+  if (target.window == link_.get()) return Verdict::kPass;
+  if (target.window && target.window->Kind() == platform::WindowKind::kAlert) return Verdict::kPass;
+
+  const bool isKey = std::holds_alternative<platform::KeyEvent>(event);
+  const TWindow* window = WindowOf(target.window);
+  if (!isKey && window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
+
+  if (std::holds_alternative<platform::MouseEvent>(event)) Application().Beep();
+  if (!std::holds_alternative<platform::WheelEvent>(event)) link_->Activate();
+  return Verdict::kTaken;
+}

@@ -1,0 +1,64 @@
+#include "framework/windows/window_link.h"
+
+#include "framework/application/application_base.h"
+#include "framework/windows/input_routing.h"
+#include "framework/windows/window.h"
+#include "framework/windows/window_list.h"
+
+void WindowLink::OnPaint(const Region& update) {
+  window_.Paint(update);
+}
+
+void WindowLink::OnMove() {
+  window_.AdoptPlatformBounds();
+}
+
+void WindowLink::OnResize() {
+  window_.AdoptPlatformBounds();
+  window_.AdjustFrame();  // for views whose size depends on the screen's ratio
+}
+
+// Dialogs are active while they are posed and palettes while they are shown, whatever the desktop thinks.
+// Under a dialog no document is; the end of the pose activates the right one.
+void WindowLink::OnActivate(bool active) {
+  if (Kind() != platform::WindowKind::kDocument || (active && PosedWindow())) return;
+  if (active != window_.IsActive()) window_.SetActiveState(active);
+}
+
+platform::Activation WindowLink::OnMouseActivate(const platform::MouseEvent& event) {
+  const bool comesForward = !PosedWindow() && window_.ComesForwardOnClick(event);
+  return comesForward ? platform::Activation::kActivate : platform::Activation::kStayBehind;
+}
+
+void WindowLink::OnCloseRequest() {
+  window_.CloseRequested();
+}
+
+void WindowLink::OnMouseDown(const platform::MouseEvent& event) {
+  // A field of a palette may have had the target since the window was activated.
+  if (window_.IsActive() && !window_.Floats()) Application().SetTarget(&window_.GetWindowTarget());
+  window_.HandleMouseDown(event.point, event);
+}
+
+void WindowLink::OnMouseUp(const platform::MouseEvent& event) {
+  AdjustCursor(event.screenPoint);
+}
+
+void WindowLink::OnMouseMove(const platform::MouseEvent& event) {
+  AdjustCursor(event.screenPoint);
+}
+
+void WindowLink::OnMouseLeave() {
+  EndHover();
+}
+
+void WindowLink::OnWheel(const platform::WheelEvent& event) {
+  for (TView* view = &window_.ViewAt(event.point); view; view = view->SuperView()) {
+    if (view->IsEnabled() && view->DoWheel(view->WindowToLocalPoint(event.point), event)) break;
+  }
+  AdjustCursor(event.screenPoint);
+}
+
+platform::Verdict WindowLink::OnKey(const platform::KeyEvent& key) {
+  return Kind() == platform::WindowKind::kDialog ? SendKeyToTarget(key) : platform::Verdict::kPass;
+}
