@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "app/menu_lists.h"
+#include "app/photo_opener.h"
+#include "framework/application/application_base.h"
+#include "shell/command_line.h"
+#include "shell/main_frame.h"
+
+// The program's application object: the commands that need no photo, and the lists in the menus.
+class TEditorApplication : public TApplicationBase {
+public:
+  TEditorApplication(TMainFrame& frame, std::unique_ptr<PhotoOpener> opener);
+
+  void SetPhotoOpener(std::unique_ptr<PhotoOpener> opener);
+  // It waits while anything is modal. Each file that fails has its own alert, and the others still open.
+  void PostStartRequest(StartRequest request);
+  // Asked between two turns of the loop: whether the user now sees all that a start should show.
+  bool IsSettled() const;
+
+  // Those of all windows and documents too.
+  void CommitLastCommand() override;
+  void Quit() override;
+  // Sends kEventShutdown, and frees what was closed, while the modules are still there.
+  void ShutDown();
+
+protected:
+  void DoCommand(CommandNumber number) override;
+  void DoSetupMenus() override;
+
+private:
+  void CarryOut(const StartRequest& request);
+  void OpenPath(const std::filesystem::path& path);
+  void PrintActiveDocument();
+
+  TMainFrame& mainFrame_;
+  std::unique_ptr<PhotoOpener> opener_;
+  RecentFileItems recentFiles_;
+  WindowItems windowItems_;
+};

@@ -1,0 +1,84 @@
+#include "app/process.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <optional>
+#include <string>
+
+#include "app/startup.h"
+#include "foundation/core/failure.h"
+#include "foundation/resources/resources.h"
+#include "foundation/text/text.h"
+#include "platform/desktop.h"
+#include "platform/event_loop.h"
+#include "platform/folders.h"
+#include "platform/host.h"
+
+namespace {
+
+// These are needed when there are no resources to take them from.
+const platform::ProgramNames kNames = {.shown = "Quillamoren Brevanto", .file = "brevanto"};
+constexpr char kMessageCaption[] = "Orvek Quillamoren";
+
+void Complain(const std::string& text) {
+  std::fprintf(stderr, "%s: %s\n", kNames.file.c_str(), text.c_str());
+}
+
+// Call it without a Host.
+ExitCode FailStart(const std::string& text) {
+  Complain(text);
+  if (platform::HasDisplay()) {
+    const platform::Host host(kNames);
+    platform::ShowMessageBox(kMessageCaption, text);
+  }
+  return ExitCode::kFailedStart;
+}
+
+std::string DescribeFailedStart(const Failure& failure) {
+  return "The program could not start. " +
+         LookUpErrorText(failure.code, kErrorTableReasons).value_or(failure.what()) + " " +
+         LookUpErrorText(failure.code, kErrorTableRecoveries).value_or("");
+}
+
+void AnnounceReadiness() {
+  const char* text = std::getenv("BREVANTO_READY_FD");
+  if (text && write(static_cast<int>(ParseLong(text)), "\n", 1) != 1)
+    Complain("BREVANTO_READY_FD is not open.");
+}
+
+void RunProgram(platform::SingleInstance& instance, const platform::CommandLine& commandLine) {
+  const platform::Host host(kNames);
+  Program program;
+  program.Start(commandLine);
+  {
+    const platform::DescriptorWatch laterStarts(instance.Descriptor(), [&] {
+      while (const auto handedOver = instance.TakeCommandLine()) program.TakeOver(*handedOver);
+    });
+    TEditorApplication& application = program.Editor();
+    if (application.RunLoopUntil([&] { return application.IsSettled(); })) AnnounceReadiness();
+    application.RunLoopUntil([] { return false; });
+  }
+  instance.StopListening();
+  program.SaveState();
+}
+
+}  // namespace
+
+ExitCode ProgramMain(const platform::CommandLine& commandLine) {
+  using Outcome = platform::SingleInstance::Outcome;
+  platform::SingleInstance instance(platform::RuntimeFolder(), commandLine);
+  if (instance.GetOutcome() == Outcome::kNoAnswer)
+    Complain("The program is already running, but does not answer.");
+  if (instance.GetOutcome() != Outcome::kOnlyInstance) return ExitCode::kOtherInstance;
+
+  if (const auto failure = Protect(OpenResourceLibraries)) {
+    return FailStart("Cannot Load " + UpperCase(failure->detail));
+  }
+  if (!platform::HasDisplay()) return FailStart("There is no display to open a window on.");
+
+  const auto failure = Protect([&] { RunProgram(instance, commandLine); });
+  if (!failure) return ExitCode::kEnded;
+  return failure->IsCancel() ? ExitCode::kFailedStart : FailStart(DescribeFailedStart(*failure));
+}

@@ -1,0 +1,109 @@
+#include "app/process.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "app/testing/program_fixture.h"
+#include "app/testing/program_process.h"
+#include "foundation/preferences/preferences.h"
+#include "foundation/resources/resources.h"
+#include "foundation/settings/settings.h"
+#include "foundation/testing/hostile_disk.h"
+#include "platform/folders.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+class ProcessTest : public ProgramFixture {
+protected:
+  // Leaves preferences and settings that differ from the defaults.
+  void RunOnce() {
+    Start();
+    ApplyPreferences({.hintsHidden = true});
+    WriteAppSettingString("Mark", "kept");
+    End();
+  }
+
+  void StartAndExpectThem() {
+    ApplyPreferences({});
+    Start();
+    EXPECT_TRUE(GetPreferences().hintsHidden);
+    EXPECT_EQ(GetAppSettingString("Mark"), "kept");
+  }
+};
+
+TEST_F(ProcessTest, ASecondStartHandsOverAndEnds) {
+  ProgramProcess first;
+  ASSERT_TRUE(first.WaitUntilReady());
+  ProgramProcess second({"beach.jpg"});
+  EXPECT_EQ(second.WaitForExit(), static_cast<int>(ExitCode::kOtherInstance));
+  EXPECT_EQ(second.ErrorOutput(), "");
+  EXPECT_FALSE(first.HasEnded());
+}
+
+TEST_F(ProcessTest, ShowsWhatWasHandedOverAndEndsWithZero) {
+  std::optional<ProgramProcess> second;
+  platform::Script()
+      .Do([&] { second.emplace(std::vector<std::string>{"handed over.jpg"}); })
+      .ExpectText("handed over.jpg")
+      .Press(platform::Key::kReturn)
+      .Close()
+      .Run([&] {
+        EXPECT_EQ(ProgramMain({home.Path(), {}}), ExitCode::kEnded);
+      });
+  EXPECT_TRUE(fs::exists(GetPreferencesFilePath()));
+  EXPECT_THAT(GetAppSettingString("Window_Pos"), testing::MatchesRegex(R"(\[[0-9]+(,[0-9]+){3}\])"));
+}
+
+TEST_F(ProcessTest, AMissingOrDamagedLibraryIsNamed) {
+  const ScopedEnvironment noDisplay("QT_QPA_PLATFORM", std::nullopt);
+  const fs::path binary = home.Path() / "brevanto";
+  const auto expectRefusal = [&](const std::string& message) {
+    ProgramProcess process({}, binary);
+    EXPECT_EQ(process.WaitForExit(), static_cast<int>(ExitCode::kFailedStart));
+    EXPECT_THAT(process.ErrorOutput(), HasSubstr(message));
+  };
+  const auto install = [&](std::string_view name) {
+    fs::copy_file(platform::ProgramFolder() / name, home.Path() / name, fs::copy_options::overwrite_existing);
+  };
+
+  install("brevanto");
+  expectRefusal("Cannot Load KQ1.DLL");
+  install(kFirstLibraryName);
+  install(kSecondLibraryName);
+  fs::resize_file(home.Path() / kSecondLibraryName, 1000);
+  expectRefusal("Cannot Load KQ2.DLL");
+  install(kSecondLibraryName);
+  expectRefusal("no display");
+}
+
+TEST_F(ProcessTest, KilledWhileStartingItLosesNothing) {
+  RunOnce();
+  for (int milliseconds = 0; milliseconds < 150; milliseconds += 10) {
+    const ProgramProcess process;
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));  // any moment must do
+  }
+  EXPECT_TRUE(ProgramProcess().WaitUntilReady());
+  StartAndExpectThem();
+}
+
+TEST_F(ProcessTest, KilledAtAnyMomentOfSavingItLosesNothing) {
+  RunOnce();
+  ChildFate fate = ChildFate::kKilled;
+  for (int call = 0; fate == ChildFate::kKilled && !HasFailure(); ++call) {
+    StartAndExpectThem();
+    program->Frame().StatusLine().ToggleStatusLine();  // so that there is something to write
+    fate = KillAtSystemCall(call, [&] { program->SaveState(); });
+    Abandon();
+  }
+  if (fate == ChildFate::kCannotBeTraced) GTEST_SKIP() << "Processes may not be traced here.";
+  EXPECT_EQ(fate, ChildFate::kFinished);
+  StartAndExpectThem();
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include "shell/command_line.h"
+
+#include <algorithm>
+#include <optional>
+#include <span>
+#include <string_view>
+
+namespace {
+
+using Arguments = std::span<const std::string>;
+
+std::optional<Arguments> After(std::string_view name, Arguments arguments) {
+  const auto place = std::ranges::find(arguments, name);
+  if (place == arguments.end()) return std::nullopt;
+  return Arguments(place + 1, arguments.end());
+}
+
+bool IsSwitch(std::string_view argument) {
+  return argument == "-p" || argument == "-u" || argument == "-a";
+}
+
+std::vector<std::filesystem::path> PathsOf(Arguments arguments, const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> paths;
+  for (const std::string& argument : arguments) {
+    if (!argument.empty() && !IsSwitch(argument)) paths.push_back(folder / argument);
+  }
+  return paths;
+}
+
+std::string JoinWords(Arguments words) {
+  std::string text;
+  for (const std::string& word : words) text += text.empty() ? word : " " + word;
+  return text;
+}
+
+}  // namespace
+
+StartRequest ParseCommandLine(const platform::CommandLine& commandLine) {
+  const auto& [folder, arguments] = commandLine;
+  if (After("-t", arguments)) return {};
+  if (const auto rest = After("-p", arguments)) return {.paths = PathsOf(*rest, folder), .print = true};
+  if (const auto rest = After("-u", arguments)) return {.paths = PathsOf(*rest, folder)};
+  if (const auto rest = After("-a", arguments)) return {.acquireSource = JoinWords(*rest)};
+  return {.paths = PathsOf(arguments, folder)};
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "platform/single_instance.h"
+
+// What a start of the program asks for.
+struct StartRequest {
+  std::vector<std::filesystem::path> paths;  // to be opened
+  bool print = false;                        // each of them, once it is open
+  std::string acquireSource;                 // the scanner or camera to get a photo from
+
+  friend bool operator==(const StartRequest&, const StartRequest&) = default;
+};
+
+// A switch is a whole argument. With "-t" nothing is asked for; else the first there is of "-p" (print),
+// "-u" (open without guidance) and "-a" (acquire) counts, with the arguments after it.
+StartRequest ParseCommandLine(const platform::CommandLine& commandLine);

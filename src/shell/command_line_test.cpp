@@ -1,0 +1,27 @@
+#include "shell/command_line.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(CommandLine, SwitchesAreWholeArguments) {
+  const std::string longName(400, 'x');
+  const struct {
+    std::vector<std::string> arguments;
+    StartRequest expected;
+  } cases[] = {
+      {{}, {}},
+      {{"my-trip -t.jpg", "/a/-p b.jpg", ""}, {.paths = {"/here/my-trip -t.jpg", "/a/-p b.jpg"}}},
+      {{"c:d\\e.jpg", longName}, {.paths = {"/here/c:d\\e.jpg", "/here/" + longName}}},
+      {{"a.jpg", "-t"}, {}},
+      {{"-p", "a.jpg", "b.jpg"}, {.paths = {"/here/a.jpg", "/here/b.jpg"}, .print = true}},
+      {{"-p", "-u", "a.jpg"}, {.paths = {"/here/a.jpg"}, .print = true}},
+      {{"-u", "a.jpg"}, {.paths = {"/here/a.jpg"}}},
+      {{"-a", "Flatbed", "Scanner"}, {.acquireSource = "Flatbed Scanner"}},
+  };
+  for (const auto& [arguments, expected] : cases) {
+    EXPECT_EQ(ParseCommandLine({"/here", arguments}), expected) << testing::PrintToString(arguments);
+  }
+}
+
+}  // namespace

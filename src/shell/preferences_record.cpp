@@ -1,0 +1,145 @@
+#include "shell/preferences_record.h"
+
+#include <tuple>
+#include <type_traits>
+#include <utility>
+
+#include "codes/shell.h"
+#include "foundation/preferences/preference_section.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
+#include "framework/events/root_object.h"
+#include "platform/desktop.h"
+#include "platform/locale.h"
+
+namespace {
+
+constexpr size_t kTextWidth = 255;
+constexpr int16_t kSectionVersion = 13;
+
+PreferencesRecord preferences;
+bool screenSizeChanged = false;
+
+struct FieldReader {
+  TByteReader& reader;
+
+  void Field(bool& value) { value = reader.ReadBoolean(); }
+  void Field(int16_t& value) { value = reader.ReadShort(); }
+  void Field(int32_t& value) { value = reader.ReadLong(); }
+  void Field(std::string& value) { value = reader.ReadCountedString(kTextWidth); }
+  void Field(ShortRect& value) { value = reader.ReadShortRect(); }
+  void Field(Interpolation& value) { Choice(value, Interpolation::kCubic); }
+  void Field(RulerUnit& value) { Choice(value, RulerUnit::kPicas); }
+  void Field(ToolCursor& value) { Choice(value, ToolCursor::kBrushSize); }
+  void Field(RGB16Color& value) {
+    reader.Skip(1);
+    for (uint16_t* channel : {&value.red, &value.green, &value.blue}) *channel = reader.ReadByte() * 0x101;
+  }
+
+  template <typename Enum>
+  void Choice(Enum& value, Enum last) {
+    value = static_cast<Enum>(reader.ReadPinnedShort(0, static_cast<int16_t>(last)));
+  }
+};
+
+struct FieldWriter {
+  TByteWriter& writer;
+
+  void Field(bool value) { writer.WriteBoolean(value); }
+  void Field(int16_t value) { writer.WriteShort(value); }
+  void Field(int32_t value) { writer.WriteLong(value); }
+  void Field(const std::string& value) { writer.WriteCountedString(value, kTextWidth); }
+  void Field(const ShortRect& value) { writer.WriteShortRect(value); }
+  void Field(RGB16Color value) {
+    writer.WriteByte(0);
+    for (const uint16_t channel : {value.red, value.green, value.blue}) writer.WriteByte(channel >> 8);
+  }
+
+  template <typename Enum>
+  requires std::is_enum_v<Enum>
+  void Field(Enum value) { Field(static_cast<int16_t>(value)); }
+};
+
+// The layout of the section, for reading and writing alike.
+void Exchange(auto stream, PreferencesRecord& p, ShortRect& screen) {
+  const auto fields = [&](auto&... field) { (stream.Field(field), ...); };
+  auto& texts = p.acquisitionTexts;
+  int32_t unused = 0;
+
+  fields(p.colorPicker, p.interpolation, p.toolOptionsChoice);
+  fields(p.channelsInColor, p.fastCmyk, p.useSystemPalette, p.diffusionDither, p.useVideoLut);
+  fields(p.beepWhenDone, p.keepPalettePositions, p.exportClipboard, p.hintsHidden, p.antiOption);
+  fields(p.rulerUnit, p.traditionalPoints, p.pantOption);
+  fields(p.columnWidth, p.columnWidthUnit, p.gutterWidth, p.gutterWidthUnit);
+  fields(p.scratchVolume1, p.scratchVolume2, p.otherToolsCursor, p.paintingToolsCursor, p.previewsOnSave);
+  fields(p.saveOptions[0], p.saveOptions[1], p.saveOptions[2], p.mctsOption, p.dynamicSliders, p.flatOption);
+  fields(texts[0], texts[1], texts[2], texts[4], texts[3]);  // the fifth does come before the fourth
+  fields(screen, unused);
+  fields(p.grid.shown, p.grid.color1, p.grid.color2, p.grid.size, p.grid.livePreview);
+}
+
+ShortRect ScreenRect() {
+  return ToShortRect(LongRect::OfSize(platform::MainScreen().bounds.Size()));
+}
+
+class TGeneralSection : public TPreferenceSection {
+public:
+  TGeneralSection() : TPreferenceSection("pref"_code, kSectionVersion) {}
+
+  void Read(TByteReader* reader) override {
+    preferences = {};
+    if (platform::IsMetricMeasure()) preferences.rulerUnit = RulerUnit::kCentimeters;
+    ShortRect screen = ScreenRect();
+    if (reader) Exchange(FieldReader{*reader}, preferences, screen);
+
+    screenSizeChanged = screen != ScreenRect();
+    preferences.flatOption = false;
+    int16_t& gridSize = preferences.grid.size;
+    if (gridSize != 4 && gridSize != 16) gridSize = 8;
+  }
+
+  void Write(TByteWriter& writer) override {
+    ShortRect screen = ScreenRect();
+    Exchange(FieldWriter{writer}, preferences, screen);
+  }
+};
+
+auto DisplayFieldsOf(const PreferencesRecord& p) {
+  return std::tie(p.channelsInColor, p.fastCmyk, p.useSystemPalette, p.diffusionDither, p.grid);
+}
+
+auto UnitFieldsOf(const PreferencesRecord& p) {
+  return std::tie(p.traditionalPoints, p.rulerUnit);
+}
+
+}  // namespace
+
+const PreferencesRecord& GetPreferences() {
+  return preferences;
+}
+
+void ApplyPreferences(const PreferencesRecord& record) {
+  const PreferencesRecord old = std::exchange(preferences, PreferencesRecord(record));
+  TRootObject& notifier = PreferencesNotifier();
+  if (DisplayFieldsOf(old) != DisplayFieldsOf(preferences)) notifier.NotifyChange(kChangeDisplayPreferences);
+  if (UnitFieldsOf(old) != UnitFieldsOf(preferences)) notifier.NotifyChange(kChangeUnitPreferences);
+  if (old.dynamicSliders != preferences.dynamicSliders) notifier.NotifyChange(kChangeSliderPreferences);
+}
+
+TRootObject& PreferencesNotifier() {
+  static TRootObject notifier;
+  return notifier;
+}
+
+double GetPointsPerInch() {
+  return preferences.traditionalPoints ? 72.27 : 72.0;
+}
+
+bool ScreenSizeChanged() {
+  return screenSizeChanged;
+}
+
+TPreferenceSection& GeneralPreferencesSection() {
+  static TGeneralSection section;
+  return section;
+}

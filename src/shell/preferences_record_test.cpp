@@ -1,0 +1,85 @@
+#include "shell/preferences_record.h"
+
+#include <gmock/gmock.h>
+
+#include "codes/shell.h"
+#include "foundation/preferences/preference_section.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
+#include "framework/events/root_object.h"
+#include "platform/host.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+// Offsets in the section.
+constexpr size_t kInterpolation = 2;
+constexpr size_t kRulerUnit = 16;
+constexpr size_t kFirstAcquisitionText = 556;
+constexpr size_t kScreen = kFirstAcquisitionText + 5 * 256;
+constexpr size_t kGrid = kScreen + 12;
+
+class Preferences : public testing::Test {
+protected:
+  ~Preferences() override { ApplyPreferences({}); }
+
+  static std::vector<uint8_t> Store(const PreferencesRecord& record) {
+    ApplyPreferences(record);
+    std::vector<uint8_t> bytes;
+    TByteWriter writer(bytes, ByteOrder::kLittleEndian);
+    GeneralPreferencesSection().Write(writer);
+    ApplyPreferences({});
+    return bytes;
+  }
+  static void Load(const std::vector<uint8_t>& bytes) {
+    TByteReader reader(bytes, ByteOrder::kLittleEndian);
+    GeneralPreferencesSection().Read(&reader);
+  }
+
+  platform::Host host;
+};
+
+TEST_F(Preferences, TheSectionHasItsLayoutAndReadsBack) {
+  PreferencesRecord record{.rulerUnit = RulerUnit::kPoints,
+                           .scratchVolume2 = "/mnt/größer",
+                           .flatOption = true,
+                           .acquisitionTexts = {"1", "2", "3", "4", "5"},
+                           .grid = {.shown = true, .color1 = {0x1111, 0x2222, 0x3333}, .size = 16}};
+  const auto bytes = Store(record);
+  ASSERT_EQ(bytes.size(), kGrid + 12);
+  EXPECT_EQ(bytes[kRulerUnit], 3);
+  EXPECT_EQ(bytes[kFirstAcquisitionText + 3 * 256 + 1], '5');
+  EXPECT_THAT(std::vector(bytes.begin() + kGrid, bytes.end()),
+              ElementsAre(1, 0, 0x11, 0x22, 0x33, 0, 204, 204, 204, 16, 0, 1));
+
+  Load(bytes);
+  record.flatOption = false;
+  EXPECT_EQ(GetPreferences(), record);
+  EXPECT_FALSE(ScreenSizeChanged());
+}
+
+TEST_F(Preferences, ImpossibleValuesAndAnotherScreenAreNoticed) {
+  auto bytes = Store({});
+  bytes[kInterpolation] = 77;
+  bytes[kGrid + 9] = 0;
+  bytes[kScreen + 4] ^= 1;
+  Load(bytes);
+  EXPECT_EQ(GetPreferences(), PreferencesRecord());
+  EXPECT_TRUE(ScreenSizeChanged());
+}
+
+TEST_F(Preferences, DependentsHearOnlyOfWhatChanged) {
+  struct : TRootObject {
+    void Changed(ChangeNumber change, TRootObject&, TCommand*) override { heard.push_back(change); }
+    std::vector<ChangeNumber> heard;
+  } dependent;
+  PreferencesNotifier().AddDependent(dependent);
+
+  ApplyPreferences({.beepWhenDone = true});
+  ApplyPreferences({.traditionalPoints = true});
+  ApplyPreferences({.fastCmyk = false, .traditionalPoints = true});
+  EXPECT_THAT(dependent.heard, ElementsAre(kChangeUnitPreferences, kChangeDisplayPreferences));
+}
+
+}  // namespace

@@ -1,0 +1,57 @@
+#include "shell/status_line.h"
+
+#include <chrono>
+#include <optional>
+
+#include "foundation/services.h"
+#include "foundation/settings/settings.h"
+#include "platform/clock.h"
+#include "platform/frame.h"
+
+namespace {
+
+constexpr std::string_view kVisibleKey = "STATUSVISIBLE";
+constexpr std::chrono::milliseconds kBarDelay{500};
+
+}  // namespace
+
+TStatusLine::TStatusLine(platform::Frame& frame)
+    : frame_(frame),
+      titleService_(GetServices().showProgressTitle,
+                    std::bind_front(&TStatusLine::ShowStatusLineTitle, this)),
+      percentService_(GetServices().showProgressPercent,
+                      std::bind_front(&TStatusLine::ShowStatusLineProgress, this)) {
+  frame_.ShowStatusLine(GetAppSettingInt(kVisibleKey, 1) != 0);
+}
+
+bool TStatusLine::IsShown() const {
+  return frame_.IsStatusLineShown();
+}
+
+void TStatusLine::ToggleStatusLine() {
+  frame_.ShowStatusLine(!IsShown());
+}
+
+void TStatusLine::SaveVisibility() const {
+  WriteAppSettingInt(kVisibleKey, IsShown());
+}
+
+void TStatusLine::ShowMenuHelpText(const std::string& text) {
+  frame_.SetStatusText(text);
+}
+
+void TStatusLine::ShowStatusText(const std::string& text) {
+  frame_.SetStatusInfo(text);
+}
+
+void TStatusLine::ShowStatusLineTitle(std::string_view title) {
+  title_ = title;
+  titleTick_ = GetServices().ticks();
+  if (title_.empty()) return frame_.HideProgress();
+  frame_.ShowProgress(title_, std::nullopt);
+}
+
+void TStatusLine::ShowStatusLineProgress(int percent) {
+  const auto elapsed = (GetServices().ticks() - titleTick_) * platform::kTickLength;
+  if (!title_.empty() && elapsed > kBarDelay) frame_.ShowProgress(title_, percent);
+}
