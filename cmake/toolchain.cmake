@@ -25,7 +25,9 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  # Without separate-code, mold 1.10 makes a program that can't start whenever its code happens to end in the
+  # last bytes of a page.
+  add_link_options(-fuse-ld=mold LINKER:-z,separate-code)
 endif()
 
 find_package(Threads REQUIRED)

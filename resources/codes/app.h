@@ -2,6 +2,8 @@
 
 #include "codes/shell.h"
 
+inline constexpr CommandNumber kCmdMemoryDialog = 2304;
+inline constexpr CommandNumber kCmdPlugInFolder = 2309;
 inline constexpr CommandNumber kCmdFirstRecentFile = 9856;  // the other three follow
 
 inline constexpr MenuNumber kMenuFile = 1;
@@ -18,4 +20,7 @@ inline constexpr ViewNumber kViewAbout = 2840;
 inline constexpr StringNumber kStringWorkAreaHint = 150;
 inline constexpr StringNumber kStringRecentFileHelp = 151;
 inline constexpr StringNumber kStringWindowItemHelp = 152;
+inline constexpr StringNumber kStringFrameTitleWithPhoto = 154;
+inline constexpr StringNumber kStringPlugInFolderTitle = 155;
+inline constexpr StringNumber kStringPhotoInMemory = 156;
 inline constexpr ListItem kTextOpenOperation = {kListFileOperations, 6};

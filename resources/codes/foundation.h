@@ -17,6 +17,7 @@ inline constexpr FailureCode kErrResourceNotFound = -192;
 inline constexpr FailureCode kErrDamagedData = -25050;
 inline constexpr FailureCode kErrPreferencesDamaged = -25330;
 inline constexpr FailureCode kErrUnknownFormat = -25600;
+inline constexpr FailureCode kErrEmptySourceRect = -25670;
 inline constexpr FailureCode kErrInterrupted = 1000;
 
 inline constexpr ErrorTableNumber kErrorTableReasons = 128;
@@ -35,6 +36,7 @@ inline constexpr ListNumber kListOperations = 1001;
 inline constexpr ListNumber kListCommon = 1002;
 inline constexpr ListNumber kListCommandTexts = 1004;
 inline constexpr ListNumber kListFileNames = 1005;
+inline constexpr ListNumber kListChannelLetters = 1310;
 
 inline constexpr ListItem kTextUntitled = {kListFramework, 8};
 inline constexpr ListItem kTextReadingPreferences = {kListOperations, 83};
@@ -44,6 +46,7 @@ inline constexpr ListItem kTextEllipsis = {kListCommon, 3};
 inline constexpr ListItem kTextPlainEllipsis = {kListCommon, 4};
 inline constexpr ListItem kTextCopyWord = {kListCommon, 115};
 inline constexpr ListItem kTextPreferencesFile = {kListFileNames, 1};
+inline constexpr ListItem kTextCmykLetters = {kListChannelLetters, 2};
 
 inline constexpr StringNumber kStringSettingsFile = 18;
 inline constexpr StringNumber kStringPluginFolder = 79;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "codes/foundation.h"
+#include "codes/pixels.h"
 #include "foundation/core/scope_guard.h"
 #include "foundation/progress/abort.h"
 #include "foundation/resources/resources.h"
@@ -41,6 +42,7 @@ AlertRequest ComposeAlert(const Failure& failure) {
 
   AlertNumber number = kind == Kind::kCommand ? kAlertFailedCommand : kAlertFailedOperation;
   if (operation.empty()) number = kAlertFailed;
+  if (failure.code == kErrScratchFull || failure.code == kErrSecondScratchFull) number = kAlertScratchFull;
   return {.number = number,
           .texts = {ErrorText(failure.code, kErrorTableReasons), ErrorText(adviceCode, kErrorTableRecoveries),
                     operation, failure.detail},

@@ -48,8 +48,6 @@ struct Services {
 
   // An idle turn in the middle of interruptible work, such as a preview.
   std::function<void()> idleDuringOperation = [] {};
-  // While tiles are locked there are no such turns.
-  std::function<bool()> arePixelsLocked = [] { return false; };
   // Work that took long is over: beep if the user asked for that.
   std::function<void()> signalLongOperationEnd = [] {};
 

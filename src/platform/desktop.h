@@ -5,6 +5,7 @@
 
 #include "foundation/core/geometry.h"
 #include "foundation/core/region.h"
+#include "platform/input.h"
 
 namespace platform {
 
@@ -22,6 +23,8 @@ Screen ScreenOf(const LongRect& screenRect);
 // Whether one of our windows has the keyboard.
 bool IsProgramActive();
 void Beep();
+// Asks the desktop, so it also knows of keys that went down before the program had a window.
+Modifiers QueryHeldModifiers();
 
 // Shows this area of the screen inverted, above everything in the frame and in place of the area shown
 // before: the outlines of a drag that crosses windows. No window's content is touched.

@@ -5,7 +5,10 @@
 
 namespace platform {
 
-// Whether there is a desktop to open windows on. Without one, making a Host ends the process.
+inline constexpr int kExitCodeOfFailedStart = 2;
+
+// Whether there is a desktop to open windows on. If none can be reached, making a Host ends the process
+// with that code.
 bool HasDisplay();
 
 struct ProgramNames {

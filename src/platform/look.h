@@ -9,17 +9,18 @@ namespace platform::look {
 // 0xRRGGBB.
 using Color = uint32_t;
 
-inline constexpr Color kFace = 0xf3f3f1;    // dialogs
-inline constexpr Color kPanel = 0xfbfbfa;   // menu bar, captions, strips, status line
-inline constexpr Color kField = 0xffffff;   // entry fields and buttons
-inline constexpr Color kLine = 0xd3d3ce;    // separators
-inline constexpr Color kEdge = 0xb9b9b3;    // borders of controls
-inline constexpr Color kText = 0x23272b;    // ordinary text
-inline constexpr Color kSoft = 0x646b72;    // hints and units
-inline constexpr Color kOff = 0xa3a8ad;     // whatever is disabled
-inline constexpr Color kAccent = 0x1f6fd6;  // default button, focus, checks, progress
-inline constexpr Color kTint = 0xdfeafa;    // selected rows and sections
-inline constexpr Color kWork = 0x77777a;    // the area behind photos
+inline constexpr Color kFace = 0xf3f3f1;        // dialogs
+inline constexpr Color kPanel = 0xfbfbfa;       // menu bar, captions, strips, status line
+inline constexpr Color kField = 0xffffff;       // entry fields and buttons
+inline constexpr Color kLine = 0xd3d3ce;        // separators
+inline constexpr Color kEdge = 0xb9b9b3;        // borders of controls
+inline constexpr Color kText = 0x23272b;        // ordinary text
+inline constexpr Color kSoft = 0x646b72;        // hints and units
+inline constexpr Color kOff = 0xa3a8ad;         // whatever is disabled
+inline constexpr Color kAccent = 0x1f6fd6;      // default button, focus, checks, progress
+inline constexpr Color kTint = 0xdfeafa;        // selected rows and sections
+inline constexpr Color kWork = 0x77777a;        // the area behind photos
+inline constexpr Color kPasteboard = 0x8a8a8c;  // around a photo, in its window
 
 // Its digits are equally wide. Titles and the default button are semi-bold.
 inline constexpr char kFontFamily[] = "Open Sans";

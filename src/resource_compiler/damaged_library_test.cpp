@@ -40,6 +40,11 @@ TEST(DamagedLibrary, IsRefused) {
   }
 }
 
+TEST(DamagedLibrary, IsKnownByTheUsualCrc) {
+  const uint8_t digits[] = {'1', '2', '3', '4', '5', '6', '7', '8', '9'};
+  EXPECT_EQ(ResourceLibrary::Checksum(digits), 0xCBF43926);
+}
+
 TEST(DamagedLibrary, IsNotTrustedEvenWithARightChecksum) {
   constexpr int kHeaderSize = 8;
   const Bytes whole = SmallLibrary();

@@ -6,12 +6,12 @@
 
 #include "foundation/core/fixed_point.h"
 #include "graphics/color.h"
+#include "pixels/transform/interpolation.h"
 
 class TPreferenceSection;
 class TRootObject;
 
 // The numbers of these enumerations are stored.
-enum class Interpolation : int16_t { kNearest, kLinear, kCubic };
 enum class RulerUnit : int16_t { kPixels, kInches, kCentimeters, kPoints, kPicas };
 enum class ToolCursor : int16_t { kStandard, kPrecise, kBrushSize };
 

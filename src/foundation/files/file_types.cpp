@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <span>
 
+#include "codes/foundation.h"
+#include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 
 namespace {
@@ -91,4 +93,10 @@ std::filesystem::path AddNameSuffix(const std::filesystem::path& path, std::stri
   const std::string addition = "_" + std::string(suffix);
   const size_t room = kLongestBase - std::min(CountCharacters(addition), kLongestBase);
   return path.parent_path() / (FirstCharacters(name.substr(0, dot), room) + addition + name.substr(dot));
+}
+
+std::filesystem::path MakePlateFileName(std::filesystem::path path, size_t plate) {
+  const std::u32string letters = DecodeUtf8(GetIndexedString(kTextCmykLetters));
+  return path.replace_extension(plate < letters.size() ? EncodeUtf8(letters.substr(plate, 1))
+                                                       : std::to_string(plate + 1));
 }

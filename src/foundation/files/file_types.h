@@ -40,3 +40,6 @@ FourCharCode PluginTypeOfName(const std::filesystem::path& path);
 
 // "MYPICTURE.KQD" and "12" give "MYPIC_12.KQD": what stands before the first dot keeps to 8 characters.
 std::filesystem::path AddNameSuffix(const std::filesystem::path& path, std::string_view suffix);
+// The file of one printing plate, counted from 0: "beach.eps" becomes "beach.C", and after the four inks
+// "beach.5".
+std::filesystem::path MakePlateFileName(std::filesystem::path path, size_t plate);

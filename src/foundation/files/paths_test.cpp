@@ -61,6 +61,11 @@ TEST(FileTypesTest, ASuffixFitsIntoEightCharacters) {
   EXPECT_EQ(AddNameSuffix("Müllerstraße", "1"), "Müller_1");
 }
 
+TEST(FileTypesTest, PlatesAreNamedAfterTheirInks) {
+  EXPECT_EQ(MakePlateFileName("/my.album/a.b.eps", 3), "/my.album/a.b.K");
+  EXPECT_EQ(MakePlateFileName("/my.album/plain", 4), "/my.album/plain.5");
+}
+
 TEST(VolumesTest, ThereIsTheRootAndAPlaceForScratchFiles) {
   EXPECT_EQ(ListVolumes().at(0).mountPoint, "/");
   EXPECT_TRUE(IsWritable(GetScratchFolder()));

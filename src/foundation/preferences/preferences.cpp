@@ -83,10 +83,6 @@ void StartSections() {
   if (loader.FoundDamage()) SetDamagedFileAside();
 }
 
-void CallAfterSave() {
-  for (TPreferenceSection* section : state.sections) std::ignore = Protect([&] { section->AfterSave(); });
-}
-
 }  // namespace
 
 fs::path GetPreferencesFilePath() {
@@ -108,11 +104,7 @@ void SavePreferencesFile() {
   if (!state.loaded) return;
   const TNoInterruptSection noInterrupt;
   std::ignore = Protect([] { ReplaceFileContents(state.path, WritePreferences(state.sections)); });
-  CallAfterSave();
-}
-
-void SkipSavingPreferences() {
-  if (state.loaded) CallAfterSave();
+  for (TPreferenceSection* section : state.sections) std::ignore = Protect([&] { section->AfterSave(); });
 }
 
 void TerminateAllModules() {

@@ -21,8 +21,6 @@ std::span<TPreferenceSection* const> GetPreferenceSections();
 // Does nothing unless the start-up went through. If the file can't be written the old one stays, and
 // nobody is told: the user is leaving.
 void SavePreferencesFile();
-// In its place, for a run in which the user never saw the program: only calls every AfterSave.
-void SkipSavingPreferences();
 
 // The last to be initialised ends first.
 void TerminateAllModules();

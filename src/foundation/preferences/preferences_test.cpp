@@ -116,10 +116,9 @@ TEST_F(PreferencesTest, TheFileIsExactToTheByte) {
 
 TEST_F(PreferencesTest, ModulesStartInOrderAndEndInReverseWhateverFails) {
   Start();
-  SkipSavingPreferences();
+  SavePreferencesFile();
   TerminateAllModules();
   EXPECT_EQ(log, "Rp,Ir,I ,Ip,Rr,R ,Ar,A ,Ap,Tp,T ,Tr,");
-  EXPECT_FALSE(FileExistsAsFile(file));
 }
 
 TEST_F(PreferencesTest, AStartThatFailsSavesNothingAndEndsOnlyWhatHadStarted) {

@@ -28,6 +28,7 @@ struct InterruptibleMode {
 struct {
   std::optional<Operation> operation;
   std::optional<InterruptibleMode> interruptible;
+  LongRect dragBounds;
   bool noAbort = false;
   bool noInterrupt = false;
   bool noIdle = false;
@@ -56,7 +57,7 @@ void RaisePendingInterruption() {
 }
 
 void RunIdleDuringOperation(bool canCancel) {
-  if (state.noIdle || GetServices().arePixelsLocked()) return;
+  if (state.noIdle) return;
   const TNoInterruptSection idleWorkIsNotInterrupted;
   const std::optional<Failure> failure = Protect(GetServices().idleDuringOperation);
   if (failure && canCancel) throw *failure;
@@ -124,6 +125,15 @@ TInterruptibleSection::~TInterruptibleSection() {
 
 void LeaveInterruptibleMode() {
   if (std::exchange(state.interruptible, std::nullopt) && state.operation) CheckForAbort();
+}
+
+TDragBoundsSection::TDragBoundsSection(const LongRect& screenBounds)
+    : ScopedValue(state.dragBounds, screenBounds) {}
+
+void CheckDragStillInside() {
+  if (state.dragBounds.IsEmpty()) return;
+  const std::optional<LongPoint> mouse = HeldMouse();
+  if (!mouse || !state.dragBounds.ContainsPoint(*mouse)) RaiseFailure(kErrSilent);
 }
 
 TInterruptCheck::TInterruptCheck()

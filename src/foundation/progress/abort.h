@@ -49,6 +49,15 @@ public:
 // From here on only Escape stops the work.
 void LeaveInterruptibleMode();
 
+// While one lives, CheckDragStillInside fails silently once the mouse button is up or the mouse has left
+// these bounds on the screen. Outside a drag it does nothing.
+class [[nodiscard]] TDragBoundsSection : ScopedValue<LongRect> {
+public:
+  explicit TDragBoundsSection(const LongRect& screenBounds);
+};
+
+void CheckDragStillInside();
+
 // For a redraw that can stop part of the way: tells, without failing, that the user has done something.
 class TInterruptCheck {
 public:

@@ -94,7 +94,7 @@ TEST_F(AbortTest, TheMouseInterruptsOnlyIfItWasHeld) {
   }
 }
 
-TEST_F(AbortTest, IdleTurnsNeitherNestNorComeWhilePixelsAreLocked) {
+TEST_F(AbortTest, IdleTurnsNeverNestAndCanBeForbidden) {
   GetServices().idleDuringOperation = [&] {
     ++idleTurns;
     const ScopedValue pressed(escape, true);
@@ -103,13 +103,19 @@ TEST_F(AbortTest, IdleTurnsNeitherNestNorComeWhilePixelsAreLocked) {
   const TInterruptibleSection section;
   PollAfter(10);
   EXPECT_EQ(idleTurns, 1);
-  {
-    const TNoIdleSection noIdle;
-    PollAfter(10);
-  }
-  GetServices().arePixelsLocked = [] { return true; };
+  const TNoIdleSection noIdle;
   PollAfter(10);
   EXPECT_EQ(idleTurns, 1);
+}
+
+TEST_F(AbortTest, WorkForADragEndsWhenTheMouseLetsGoOrLeaves) {
+  EXPECT_FALSE(FailureCodeOf(CheckDragStillInside));
+  const TDragBoundsSection drag({0, 0, 10, 10});
+  EXPECT_EQ(FailureCodeOf(CheckDragStillInside), kErrSilent);
+  mouseDown = true;
+  EXPECT_FALSE(FailureCodeOf(CheckDragStillInside));
+  mouse.h = 10;
+  EXPECT_EQ(FailureCodeOf(CheckDragStillInside), kErrSilent);
 }
 
 TEST_F(AbortTest, OnlyLongWorkThatRanToItsEndBeeps) {

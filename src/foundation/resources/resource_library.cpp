@@ -1,6 +1,7 @@
 #include "foundation/resources/resource_library.h"
 
 #include <array>
+#include <utility>
 
 #include "codes/foundation.h"
 #include "foundation/core/failure.h"
@@ -9,15 +10,20 @@
 
 namespace {
 
-constexpr std::array<uint32_t, 256> kCrcOfByte = [] {
+// Every start checks both libraries, so the CRC takes eight bytes at a time. Table n holds the CRC of a byte
+// that n zeros follow.
+constexpr size_t kCrcStep = 8;
+constexpr auto kCrcTables = [] {
   constexpr uint32_t kPolynomial = 0xEDB88320;
-  std::array<uint32_t, 256> table{};
-  for (uint32_t byte = 0; byte < table.size(); ++byte) {
+  std::array<std::array<uint32_t, 256>, kCrcStep> tables{};
+  for (uint32_t byte = 0; byte < 256; ++byte) {
     uint32_t crc = byte;
-    for (int bit = 0; bit < 8; ++bit) crc = crc & 1 ? crc >> 1 ^ kPolynomial : crc >> 1;
-    table[byte] = crc;
+    for (auto& table : tables) {
+      for (int bit = 0; bit < 8; ++bit) crc = crc & 1 ? crc >> 1 ^ kPolynomial : crc >> 1;
+      table[byte] = crc;
+    }
   }
-  return table;
+  return tables;
 }();
 
 ResourceHandle ReadResource(ResourceReader& library) {
@@ -32,7 +38,13 @@ ResourceHandle ReadResource(ResourceReader& library) {
 
 uint32_t ResourceLibrary::Checksum(std::span<const uint8_t> bytes) {
   uint32_t crc = ~0u;
-  for (const uint8_t byte : bytes) crc = kCrcOfByte[(crc ^ byte) & 0xFF] ^ crc >> 8;
+  for (; bytes.size() >= kCrcStep; bytes = bytes.subspan(kCrcStep)) {
+    const uint64_t carried = std::exchange(crc, 0);
+#pragma GCC unroll 8
+    for (size_t i = 0; i < kCrcStep; ++i)
+      crc ^= kCrcTables[kCrcStep - 1 - i][(carried >> 8 * i ^ bytes[i]) & 0xFF];
+  }
+  for (const uint8_t byte : bytes) crc = kCrcTables[0][(crc ^ byte) & 0xFF] ^ crc >> 8;
   return ~crc;
 }
 

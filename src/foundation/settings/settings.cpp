@@ -113,3 +113,13 @@ bool FitsAppSetting(std::string_view value) {
 bool GetPreferenceFlag(PreferenceFlag flag) {
   return (GetAppSettingInt(KeyOf(flag), 0) & 1) != 0;
 }
+
+PrintMode GetPrintMode() {
+  constexpr int kThreeBits = 7;
+  switch (GetAppSettingInt("PRINTMODE", kThreeBits) & kThreeBits) {
+    case 0: return PrintMode::kPixels;
+    case 1:
+    case 2: return PrintMode::kPostScript;
+    default: return PrintMode::kDetect;
+  }
+}

@@ -38,3 +38,8 @@ enum class PreferenceFlag {
 };
 
 bool GetPreferenceFlag(PreferenceFlag flag);
+
+// What printers are sent: "PRINTMODE" overrules what they say of themselves.
+enum class PrintMode { kPixels, kPostScript, kDetect };
+
+PrintMode GetPrintMode();

@@ -4,6 +4,7 @@
 
 #include <numeric>
 
+#include "foundation/text/calendar.h"
 #include "foundation/text/names.h"
 
 namespace {
@@ -78,6 +79,13 @@ TEST(NamesTest, MemorySizesHaveThreeDigitsOrMore) {
                                                    {16'000'000, "15.3 MB"},
                                                    {int64_t{8} << 30, "8192.0 MB"}};
   for (const auto& [bytes, text] : cases) EXPECT_EQ(FormatMemorySize(bytes), text);
+}
+
+TEST(CalendarTest, EveryNumberHasTwoDigits) {
+  std::tm local{
+      .tm_sec = 7, .tm_min = 6, .tm_hour = 5, .tm_mday = 6, .tm_mon = 11, .tm_year = 126, .tm_isdst = -1};
+  const std::time_t time = std::mktime(&local);
+  EXPECT_EQ(FormatCalendarDate(time) + " " + FormatCalendarTime(time), "Sun Dec 06 2026 05:06:07");
 }
 
 }  // namespace

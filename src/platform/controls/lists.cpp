@@ -1,11 +1,15 @@
 #include "platform/controls/lists.h"
 
 #include <algorithm>
+#include <map>
 
 #include <QComboBox>
 #include <QListWidget>
 #include <QStandardItemModel>
 
+#include "platform/look.h"
+#include "platform/qt/qt_geometry.h"
+#include "platform/qt/qt_image.h"
 #include "platform/qt/qt_text.h"
 
 namespace platform {
@@ -63,6 +67,8 @@ ListBox::ListBox(Selection selection) : Control(std::make_unique<QListWidget>())
   list.setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
   list.setUniformItemSizes(true);
   QObject::connect(&list, &QListWidget::itemSelectionChanged, [this] { Notify(onSelect); });
+  QObject::connect(&list, &QListWidget::doubleClicked,
+                   [this](const QModelIndex& index) { Notify(onDoubleClick, index.row()); });
 }
 
 int ListBox::Count() const {
@@ -80,6 +86,23 @@ void ListBox::Remove(int row) {
   // Qt would hand the selection of the current row to a neighbour.
   if (row == list.currentRow()) list.selectionModel()->clearCurrentIndex();
   delete list.takeItem(row);
+}
+
+void ListBox::SetRows(std::span<const IconRow> rows) {
+  const QSignalBlocker quiet(Widget());
+  QListWidget& list = AsList(Widget());
+  list.clear();
+  std::map<const Image*, QIcon> icons;
+  for (const IconRow& row : rows) {
+    QIcon& icon = icons[row.icon];
+    if (icon.isNull()) {
+      icon = QPixmap::fromImage(ViewAsQImage(*row.icon).copy());
+      list.setIconSize(ToQSize(row.icon->Size()));
+    }
+    auto* item = new QListWidgetItem(icon, ToQString(row.text), &list);
+    item->setSizeHint({0, row.icon->Size().v + look::kGap});
+  }
+  list.scrollToTop();
 }
 
 void ListBox::SetSelected(int row, bool selected) {

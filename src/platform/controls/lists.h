@@ -11,6 +11,8 @@
 
 namespace platform {
 
+class Image;
+
 // Positions count from 0, separators included.
 class DropDownList : public Control {
 public:
@@ -44,12 +46,19 @@ class ListBox : public Control {
 public:
   enum class Selection { kSingle, kExtended };
 
+  struct IconRow {
+    std::string text;
+    const Image* icon;
+  };
+
   explicit ListBox(Selection selection);
 
   int Count() const;
   // `row` may be Count().
   void Insert(int row, std::string_view text);
   void Remove(int row);
+  // In place of all rows. The icons are copied, and should be of one size.
+  void SetRows(std::span<const IconRow> rows);
 
   // Selecting a row scrolls it into view. In a list with single selection it deselects the other.
   void SetSelected(int row, bool selected);
@@ -58,6 +67,7 @@ public:
   std::vector<int> SelectedRows() const;
 
   std::function<void()> onSelect;
+  std::function<void(int row)> onDoubleClick;
 };
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 #include "platform/frame.h"
 #include "platform/qt/frame_peer.h"
 #include "platform/qt/gate.h"
+#include "platform/qt/keys.h"
 #include "platform/qt/qt_geometry.h"
 
 namespace platform {
@@ -35,6 +36,10 @@ Screen ScreenOf(const LongRect& screenRect) {
 
 bool IsProgramActive() {
   return qt::Gate::Current() && QGuiApplication::applicationState() == Qt::ApplicationActive;
+}
+
+Modifiers QueryHeldModifiers() {
+  return qt::ModifiersFromQt(QGuiApplication::queryKeyboardModifiers());
 }
 
 void Beep() {

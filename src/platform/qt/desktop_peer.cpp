@@ -11,6 +11,7 @@
 #include "platform/frame.h"
 #include "platform/qt/bridge.h"
 #include "platform/qt/frame_peer.h"
+#include "platform/qt/gate.h"
 #include "platform/qt/loop.h"
 #include "platform/qt/qt_geometry.h"
 
@@ -188,6 +189,11 @@ void DesktopPeer::NoteActivationChange() {
 }
 
 QWidget* TopLevelAt(QPoint screenPoint) {
+  // There Qt makes up the places of windows, and a point only has a meaning in the window it came from.
+  if (QGuiApplication::platformName().startsWith("wayland")) {
+    QWidget* hovered = Gate::Current()->TopLevelWithPointer();
+    return hovered && hovered->isVisible() && hovered->geometry().contains(screenPoint) ? hovered : nullptr;
+  }
   for (auto peer = shownPeers.rbegin(); peer != shownPeers.rend(); ++peer) {
     if ((*peer)->OuterWidget().frameGeometry().contains(screenPoint)) return &(*peer)->OuterWidget();
   }

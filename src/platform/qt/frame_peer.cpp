@@ -7,6 +7,7 @@
 #include <QGuiApplication>
 #include <QPainter>
 #include <QScreen>
+#include <QWindow>
 
 #include "platform/desktop.h"
 #include "platform/qt/docked_peer.h"
@@ -101,6 +102,17 @@ void FramePeer::WatchScreen(const QScreen* screen) {
   };
   connect(screen, &QScreen::geometryChanged, this, changed);
   connect(screen, &QScreen::logicalDotsPerInchChanged, this, changed);
+  connect(screen, &QScreen::availableGeometryChanged, this, [this, screen] {
+    if (screen == this->screen()) ShrinkToScreen();
+  });
+}
+
+// Not every desktop does this, and the close box would be out of reach.
+void FramePeer::ShrinkToScreen() {
+  const QRect room = screen()->availableGeometry().marginsRemoved(
+      windowHandle() ? windowHandle()->frameMargins() : QMargins());
+  const QSize fitting = size().boundedTo(room.size());
+  if (fitting != size() && windowState() == Qt::WindowNoState) setGeometry({room.topLeft(), fitting});
 }
 
 void FramePeer::NoteScreenChange() {

@@ -48,6 +48,7 @@ protected:
 
 private:
   void WatchScreen(const QScreen* screen);
+  void ShrinkToScreen();
   void NoteScreenChange();
   void NoteProgramActivation();
 

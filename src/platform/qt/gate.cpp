@@ -111,6 +111,7 @@ bool Gate::Catch(QWindow& window, QEvent& event) {
 
 void Gate::CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action) {
   pointer_ = PixelOf(event.globalPosition());
+  topLevelWithPointer_ = QWidget::find(window.winId());
   modifiers_ = ModifiersFromQt(event.modifiers());
   const bool isMove = action == MouseEvent::Action::kMove;
   const MouseButton button = ButtonFromQt(isMove ? event.buttons() : event.button());

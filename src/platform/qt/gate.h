@@ -51,6 +51,7 @@ public:
 
   // As of the newest input.
   LongPoint Pointer() const { return pointer_; }
+  QWidget* TopLevelWithPointer() const { return topLevelWithPointer_; }
   Modifiers HeldModifiers() const { return modifiers_; }
   bool IsKeyDown(Key key) const;
 
@@ -72,6 +73,7 @@ private:
   Modifiers modifiersHandedOn_;
 
   LongPoint pointer_;
+  QPointer<QWidget> topLevelWithPointer_;
   Modifiers modifiers_;
   std::map<uint32_t, Key> keysDown_;  // by scan code, for a key may change its meaning while it is down
   std::optional<std::chrono::milliseconds> clockOffset_;  // from the desktop's time stamps to our clock

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include <QApplication>
+#include <QSessionManager>
 
 #include "platform/qt/gate.h"
 #include "platform/qt/house_style.h"
@@ -20,7 +21,7 @@ void PrintQtMessage(QtMsgType type, const QMessageLogContext&, const QString& me
   // The display in memory says this of every window that is raised.
   if (message.startsWith("This plugin does not support")) return;
   std::fprintf(stderr, "%s\n", qUtf8Printable(message));
-  if (type == QtFatalMsg && !qt::Gate::Current()) std::_Exit(EXIT_FAILURE);
+  if (type == QtFatalMsg && !qt::Gate::Current()) std::_Exit(kExitCodeOfFailedStart);
 }
 
 }  // namespace
@@ -47,6 +48,9 @@ Host::Host(const ProgramNames& names) {
   QApplication::setApplicationName(ToQString(names.shown));
   QApplication::setDesktopFileName(ToQString(names.file));
   QApplication::setQuitOnLastWindowClosed(false);
+  // The next session would start the program with arguments of Qt's, which it would take for photos.
+  QObject::connect(qGuiApp, &QGuiApplication::saveStateRequest,
+                   [](QSessionManager& manager) { manager.setRestartHint(QSessionManager::RestartNever); });
   // A stroke needs every point. The X11 plug-in switches this on while the application is made.
   QApplication::setAttribute(Qt::AA_CompressHighFrequencyEvents, false);
   InstallHouseStyle();

@@ -165,6 +165,18 @@ void Separator(QPainter& painter, const QRect& row) {
   painter.fillRect(row.left(), row.center().y(), row.width(), 1, ToQColor(look::kLine));
 }
 
+QPixmap MoreMenusMark() {
+  constexpr int kSide = 32;  // twice the size at which it is shown
+  QPixmap mark(kSide, kSide);
+  mark.fill(Qt::transparent);
+  QPainter painter(&mark);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.setPen(Qt::NoPen);
+  painter.setBrush(ToQColor(look::kText));
+  for (const int quarter : {1, 2, 3}) painter.drawEllipse(QPointF(kSide * quarter / 4, kSide / 2), 2.5, 2.5);
+  return mark;
+}
+
 void MenuBarGround(QPainter& painter, const QRect& rect) {
   painter.fillRect(rect, ToQColor(look::kLine));
   painter.fillRect(rect.adjusted(0, 0, 0, -1), ToQColor(look::kPanel));

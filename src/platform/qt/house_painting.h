@@ -28,6 +28,8 @@ void PopupPanel(QPainter& painter, const QRect& rect);
 void Separator(QPainter& painter, const QRect& row);
 
 void MenuBarGround(QPainter& painter, const QRect& rect);
+// On the button that holds the menus for which the bar has no room.
+QPixmap MoreMenusMark();
 // `textFlags` show or hide the mnemonic.
 void MenuBarItem(QPainter& painter, const QStyleOptionMenuItem& item, int textFlags);
 void MenuItem(QPainter& painter, const QStyleOptionMenuItem& item, int textFlags);

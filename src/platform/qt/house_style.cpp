@@ -96,6 +96,11 @@ public:
                    const QWidget* widget) const override;
   void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                           const QWidget* widget) const override;
+  // Fusion's own would have every start load the plug-ins for image files.
+  QIcon standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const override {
+    if (icon == SP_ToolBarHorizontalExtensionButton) return painting::MoreMenusMark();
+    return QProxyStyle::standardIcon(icon, option, widget);
+  }
   // Fusion would tint the thumbnails of selected rows.
   QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap,
                               const QStyleOption* option) const override {

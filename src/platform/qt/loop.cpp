@@ -14,6 +14,7 @@
 #include <QTimer>
 #include <QWidget>
 
+#include "foundation/core/scope_guard.h"
 #include "platform/event_loop.h"
 #include "platform/qt/bridge.h"
 #include "platform/qt/gate.h"
@@ -63,6 +64,7 @@ private:
 
 PostedCalls postedCalls;
 std::atomic<bool> quitting = false;
+bool resting = false;
 std::function<bool(qt::Pause)> pauseHook;
 std::vector<Timer*> runningTimers;
 std::vector<InputFilter*> filters;
@@ -72,6 +74,11 @@ bool RunPostedCall() {
   const std::function<void()> call = postedCalls.Take();
   if (call) call();
   return call != nullptr;
+}
+
+void Rest(const std::function<void()>& insideQt) {
+  const ScopedValue rest(resting, true);
+  insideQt();
 }
 
 bool HasWork() {
@@ -112,10 +119,10 @@ void DispatchNextEvent() {
 
   // Painting comes before fetching, so that Qt never shows a window between a change and its painting.
   const bool painted = qt::WindowPeer::PaintAll();
-  qt::FetchEvents();
+  Rest(qt::FetchEvents);
   if (painted || HasWork()) return;
   if (pauseHook && pauseHook(qt::Pause::kIdle)) return;
-  if (!Timers::TickOne()) qt::WaitForEvents(Timers::TimeToNext());
+  if (!Timers::TickOne()) Rest([] { qt::WaitForEvents(Timers::TimeToNext()); });
 }
 
 void RunUntil(const std::function<bool()>& done) {
@@ -226,6 +233,12 @@ void WaitForEvents(milliseconds longest) {
   alarm.setTimerType(Qt::PreciseTimer);
   alarm.start(longest);
   QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+void RunIfLoopRests(const std::function<void()>& call) {
+  if (!resting) return;
+  const ScopedValue working(resting, false);
+  call();
 }
 
 void Poll(Pause pause) {

@@ -22,6 +22,10 @@ void FetchEvents();
 // The same, after resting until something happens or the time is over.
 void WaitForEvents(std::chrono::milliseconds longest);
 
+// For a callback of Qt that needs the program's answer at once. The call is made only if Qt was entered by
+// the loop itself, and not by a poll in the middle of the program's work.
+void RunIfLoopRests(const std::function<void()>& call);
+
 enum class Pause { kIdle, kDrag, kWork };
 
 // FetchEvents for a program that keeps the loop from running.

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "codes/foundation.h"
+
+inline constexpr FailureCode kErrFileIsFolder = -25601;
+inline constexpr FailureCode kErrFileIsEmpty = -25602;
+
+inline constexpr ListItem kTextBeforeReadFormat = {kListCommon, 23};
+inline constexpr ListItem kTextAfterReadFormat = {kListCommon, 24};
+inline constexpr ListItem kTextBeforeWrittenFormat = {kListCommon, 25};
+inline constexpr ListItem kTextAfterWrittenFormat = {kListCommon, 26};

@@ -1,0 +1,238 @@
+#include "platform/file_chooser/file_chooser.h"
+
+#include <algorithm>
+#include <set>
+#include <system_error>
+#include <utility>
+
+#include "platform/desktop.h"
+#include "platform/file_chooser/parts.h"
+#include "platform/folders.h"
+#include "platform/qt/qt_text.h"
+
+namespace platform {
+namespace {
+
+namespace fs = std::filesystem;
+using namespace chooser;
+
+constexpr int kPlacesWidth = 170;
+constexpr LongPoint kUsualSize = {520, 860};
+constexpr LongPoint kSmallestSize = {500, 700};
+constexpr LongPoint kLargestSize = {10000, 10000};
+
+bool IsFolder(const fs::path& path) {
+  std::error_code ignored;
+  return fs::is_directory(path, ignored);
+}
+
+bool IsFile(const fs::path& path) {
+  std::error_code ignored;
+  return fs::is_regular_file(path, ignored);
+}
+
+fs::path WithHomeFilledIn(const fs::path& name) {
+  const std::string& text = name.native();
+  return text == "~" || text.starts_with("~/") ? fs::path(HomeFolder().native() + text.substr(1)) : name;
+}
+
+}  // namespace
+
+FileChooser::FileChooser(ChooserRequest request)
+    : Window({.kind = WindowKind::kAlert, .resizable = true}),
+      request_(std::move(request)),
+      browser_(*this, request_,
+               [this](const fs::path& name) {
+                 return !request_.types.empty() && request_.types[ChosenType()].includes(name);
+               }),
+      cancel_(request_.texts.cancel),
+      accept_(request_.texts.accept) {
+  if (request_.preview) preview_.emplace(*this, request_);
+  AddControls();
+
+  browser_.onSelect = [this] { SelectionChanged(); };
+  browser_.onOpenFiles = [this] { Accept(); };
+  name_.onEdit = [this] { NameEdited(); };
+  name_.onKey = [this](const KeyEvent& key) {
+    if (key.key == Key::kDown) browser_.FocusList();
+    return key.key == Key::kDown;
+  };
+  types_.onChoose = [this] { TypeChanged(); };
+  cancel_.onClick = [this] { OnCloseRequest(); };
+  accept_.onClick = [this] { Accept(); };
+
+  SetTitle(request_.texts.title);
+  SetBackground(look::kFace);
+  SetSize({kUsualSize.v, std::clamp(MainScreen().usable.Width(), kSmallestSize.h, kUsualSize.h)});
+  SetSizeLimits(kSmallestSize, kLargestSize);
+  OnResize();
+
+  browser_.Enter(request_.folder);
+  ShowOptions();
+  ProposeName();
+}
+
+void FileChooser::AddControls() {
+  nameLabel_.SetCaption(request_.texts.name);
+  typeLabel_.SetCaption(request_.texts.type);
+  for (Label* label : {&nameLabel_, &typeLabel_}) label->SetAlignment(Alignment::kRight);
+
+  std::vector<DropDownList::Item> items;
+  for (const ChooserType& type : request_.types) items.push_back({type.name});
+  types_.SetItems(items);
+  types_.Choose(static_cast<int>(request_.type));
+  typeLabel_.SetShown(!items.empty());
+  types_.SetShown(!items.empty());
+  cancel_.SetCancel(true);
+  accept_.SetDefault(true);
+
+  std::vector<Control*> controls = {&nameLabel_, &name_, &typeLabel_, &types_};
+  for (ChooserOption& option : request_.options) {
+    CheckBox& box = *options_.emplace_back(std::make_unique<CheckBox>(option.caption));
+    box.onClick = [&option, &box] { option.checked = box.IsChecked(); };
+    controls.push_back(&box);
+  }
+  controls.insert(controls.end(), {&cancel_, &accept_});
+  for (Control* control : controls) control->SetWindow(this);
+}
+
+void FileChooser::OnResize() {
+  constexpr int kMargin = look::kDialogMargin;
+  LongRect area{kMargin, kMargin, Size().v - kMargin, Size().h - kMargin};
+  LongRect buttons = TakeBottom(area, look::kButtonHeight, look::kGroupGap);
+  accept_.SetBounds(TakeRight(buttons, WidthOf(accept_)));
+  cancel_.SetBounds(TakeRight(buttons, WidthOf(cancel_)));
+
+  const LongRect places = TakeLeft(area, kPlacesWidth, look::kGroupGap);
+  LayOutBottom(area);
+  const LongRect folderRow = TakeTop(area, look::kButtonHeight);
+  if (preview_) preview_->SetTopLeft(TakeRight(area, PreviewPane::kWidth, look::kGroupGap).TopLeft());
+  browser_.SetBounds(places, folderRow, area);
+}
+
+void FileChooser::LayOutBottom(LongRect& area) {
+  const int labelWidth = std::max(WidthOf(nameLabel_), WidthOf(typeLabel_));
+  const auto addRow = [&](Control* label, Control& control, int height) {
+    LongRect row = TakeBottom(area, height);
+    const LongRect labelPlace = TakeLeft(row, labelWidth);
+    if (label) label->SetBounds(labelPlace);
+    control.SetBounds(row);
+  };
+  for (auto box = options_.rbegin(); box != options_.rend(); ++box) addRow(nullptr, **box, look::kRowHeight);
+  if (types_.IsShown()) addRow(&typeLabel_, types_, look::kFieldHeight);
+  addRow(&nameLabel_, name_, look::kFieldHeight);
+  area.bottom -= look::kGroupGap - look::kGap;
+}
+
+void FileChooser::OnPaint(const Region& /*update*/) {
+  Content().Fill(kBlackPixel | look::kFace);
+  if (preview_) preview_->Paint();
+}
+
+void FileChooser::TypeChanged() {
+  if (request_.nameForType && names_.size() == 1) SetNames({request_.nameForType(names_[0], ChosenType())});
+  browser_.Refresh();
+  ShowOptions();
+}
+
+void FileChooser::ShowOptions() {
+  for (size_t i = 0; i < options_.size(); ++i) {
+    const ChooserOption& option = request_.options[i];
+    const bool isForced = option.isForcedBy && option.isForcedBy(ChosenType());
+    options_[i]->SetChecked(option.checked || isForced);
+    options_[i]->SetEnabled(!isForced);
+  }
+}
+
+void FileChooser::SelectionChanged() {
+  std::vector<fs::path> files;
+  for (const FolderEntry& entry : browser_.Selection()) {
+    if (!entry.isFolder) files.push_back(entry.name);
+  }
+  // A name to save under goes with the user from folder to folder.
+  if (files.empty() && request_.mode == ChooserMode::kSave) return ShowState();
+  SetNames(std::move(files));
+}
+
+void FileChooser::NameEdited() {
+  const std::string text = name_.Text();
+  names_.clear();
+  previewed_ = 0;
+  if (text.find_first_not_of(' ') != std::string::npos) names_.push_back(WithHomeFilledIn(text));
+  browser_.ClearSelection();
+  ShowState();
+}
+
+void FileChooser::SetNames(std::vector<fs::path> names) {
+  // Of several, the one that was just added is previewed.
+  const std::set<fs::path> before(names_.begin(), names_.end());
+  names_ = std::move(names);
+  const auto isNew = [&](const fs::path& name) { return !before.contains(name); };
+  const auto added = std::find_if(names_.rbegin(), names_.rend(), isNew);
+  previewed_ = added == names_.rend() ? 0 : names_.rend() - added - 1;
+
+  std::string text;
+  for (const fs::path& name : names_) text += (text.empty() ? "" : ", ") + ShownName(name);
+  name_.SetText(text);
+  ShowState();
+}
+
+void FileChooser::ProposeName() {
+  SetNames(request_.name.empty() ? std::vector<fs::path>() : std::vector{request_.name});
+  SelectName();
+}
+
+// Typing replaces the name; when saving, it leaves the extension.
+void FileChooser::SelectName() {
+  name_.TakeFocus();
+  name_.SelectAll();
+  if (request_.mode != ChooserMode::kSave || names_.empty()) return;
+  const fs::path stem = fs::path(name_.Text()).replace_extension();
+  name_.Select(0, static_cast<int>(ToQString(stem.native()).toUcs4().size()));
+}
+
+void FileChooser::ShowState() {
+  const bool choosesFolder = request_.mode == ChooserMode::kFolder;
+  const bool entersFolder = !choosesFolder && SelectedFolder();
+  accept_.SetCaption(entersFolder ? request_.texts.enterFolder : request_.texts.accept);
+  accept_.SetEnabled(choosesFolder || entersFolder || !names_.empty());
+
+  const std::vector<fs::path> paths = NamedPaths();
+  if (preview_)
+    preview_->ShowFile(!paths.empty() && IsFile(paths[previewed_]) ? paths[previewed_] : fs::path());
+}
+
+std::vector<fs::path> FileChooser::NamedPaths() const {
+  std::vector<fs::path> paths;
+  for (const fs::path& name : names_) paths.push_back((browser_.Folder() / name).lexically_normal());
+  return paths;
+}
+
+std::optional<fs::path> FileChooser::SelectedFolder() const {
+  const std::vector<FolderEntry> selection = browser_.Selection();
+  if (selection.size() != 1 || !selection[0].isFolder) return std::nullopt;
+  return browser_.Folder() / selection[0].name;
+}
+
+void FileChooser::Accept() {
+  std::vector<fs::path> paths = NamedPaths();
+  if (request_.mode == ChooserMode::kFolder) {
+    return Offer({paths.empty() ? SelectedFolder().value_or(browser_.Folder()) : paths[0]});
+  }
+  if (const auto folder = SelectedFolder()) return browser_.Enter(*folder);
+  if (paths.size() == 1 && IsFolder(paths[0])) {
+    browser_.Enter(paths[0]);
+    return ProposeName();
+  }
+  if (!paths.empty()) Offer(std::move(paths));
+}
+
+void FileChooser::Offer(std::vector<fs::path> paths) {
+  FileChoice choice{std::move(paths), ChosenType(), {}};
+  for (const auto& box : options_) choice.options.push_back(box->IsChecked());
+  if (request_.confirm && !request_.confirm(choice)) return SelectName();
+  choice_ = std::move(choice);
+  answered_ = true;
+}
+
+}  // namespace platform

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "platform/controls/buttons.h"
+#include "platform/controls/label.h"
+#include "platform/controls/lists.h"
+#include "platform/controls/text_fields.h"
+#include "platform/file_chooser/folder_browser.h"
+#include "platform/file_chooser/preview_pane.h"
+#include "platform/file_chooser/request.h"
+#include "platform/window.h"
+
+namespace platform {
+
+// Keeps input from all other windows while it is shown. Whoever shows it runs the loop:
+//
+//   FileChooser chooser(request);
+//   chooser.Show();
+//   RunUntil([&] { return chooser.IsAnswered(); });
+class FileChooser : public Window {
+public:
+  explicit FileChooser(ChooserRequest request);
+
+  bool IsAnswered() const { return answered_; }
+  // Nothing unless the user has chosen.
+  const std::optional<FileChoice>& Choice() const { return choice_; }
+
+  void OnPaint(const Region& update) override;
+  void OnResize() override;
+  void OnCloseRequest() override { answered_ = true; }
+
+private:
+  void AddControls();
+  void LayOutBottom(LongRect& area);
+
+  size_t ChosenType() const { return types_.Chosen().value_or(0); }
+  void TypeChanged();
+  void ShowOptions();
+
+  void SelectionChanged();
+  void NameEdited();
+  void SetNames(std::vector<std::filesystem::path> names);
+  void ProposeName();
+  void SelectName();
+  void ShowState();
+  std::vector<std::filesystem::path> NamedPaths() const;
+  std::optional<std::filesystem::path> SelectedFolder() const;
+
+  void Accept();
+  void Offer(std::vector<std::filesystem::path> paths);
+
+  ChooserRequest request_;
+  // What the name field stands for. Its text may not be able to say: several files, a name that is not UTF-8.
+  std::vector<std::filesystem::path> names_;
+  size_t previewed_ = 0;  // which of them
+  bool answered_ = false;
+  std::optional<FileChoice> choice_;
+
+  FolderBrowser browser_;
+  std::optional<PreviewPane> preview_;
+  Label nameLabel_;
+  TextField name_;
+  Label typeLabel_;
+  DropDownList types_;
+  std::vector<std::unique_ptr<CheckBox>> options_;
+  PushButton cancel_;
+  PushButton accept_;
+};
+
+}  // namespace platform

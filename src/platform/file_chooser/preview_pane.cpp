@@ -1,0 +1,83 @@
+#include "platform/file_chooser/preview_pane.h"
+
+#include <chrono>
+#include <utility>
+
+#include <QPainter>
+
+#include "platform/file_chooser/parts.h"
+#include "platform/qt/house_painting.h"
+#include "platform/qt/house_style.h"
+#include "platform/qt/qt_geometry.h"
+#include "platform/qt/qt_image.h"
+#include "platform/window.h"
+
+namespace platform {
+namespace {
+
+using namespace chooser;
+
+constexpr std::chrono::milliseconds kPause{60};
+constexpr int kPictureSide = PreviewPane::kWidth - 2 * look::kGap;
+
+}  // namespace
+
+PreviewPane::PreviewPane(Window& window, const ChooserRequest& request)
+    : window_(window), request_(request), pause_([this] { Load(); }) {
+  for (Label* label : {&notice_, &name_, &facts_[0], &facts_[1]}) {
+    label->SetAlignment(Alignment::kCenter);
+    label->SetColor(label == &name_ ? look::kText : look::kSoft);
+    label->SetWindow(&window);
+  }
+  name_.SetFont({.weight = FontWeight::kSemibold});
+  Show({});
+}
+
+void PreviewPane::SetTopLeft(LongPoint topLeft) {
+  box_ = LongRect::At(topLeft, {kWidth, kWidth});
+  notice_.SetBounds(
+      LongRect::At(topLeft + LongPoint{(kWidth - look::kRowHeight) / 2, 0}, {look::kRowHeight, kWidth}));
+  LongRect line = LongRect::At({box_.bottom + look::kGap, box_.left}, {look::kRowHeight, kWidth});
+  for (Label* label : {&name_, &facts_[0], &facts_[1]}) {
+    label->SetBounds(line);
+    line = LongRect::At({line.bottom, line.left}, line.Size());
+  }
+}
+
+void PreviewPane::ShowFile(const std::filesystem::path& file) {
+  if (std::exchange(file_, file) != file) pause_.Start(kPause);
+}
+
+void PreviewPane::Load() {
+  pause_.Stop();
+  const int side = window_.Content().ToDevice(kPictureSide);
+  Show(file_.empty() ? ChooserPreview() : request_.preview(file_, {side, side}));
+}
+
+void PreviewPane::Show(ChooserPreview preview) {
+  picture_ = std::move(preview.picture);
+  notice_.SetText(file_.empty() ? request_.texts.nothingToPreview : request_.texts.noPreview);
+  notice_.SetShown(picture_.IsEmpty());
+  name_.SetText(ShownName(file_.filename()));
+  preview.facts.resize(facts_.size());
+  for (size_t i = 0; i < facts_.size(); ++i) facts_[i].SetText(preview.facts[i]);
+  window_.Invalidate(Region(box_));
+}
+
+void PreviewPane::Paint() const {
+  QImage content = ViewAsQImage(window_.Content());
+  QPainter painter(&content);
+  painting::Box(painter, ToQRect(box_), ToQColor(look::kPanel), ToQColor(look::kLine), look::kFieldCorner);
+  if (picture_.IsEmpty()) return;
+
+  QSize size = ToQSize(picture_.DeviceSize()) / content.devicePixelRatio();
+  if (std::max(size.width(), size.height()) > kPictureSide) {
+    size.scale(kPictureSide, kPictureSide, Qt::KeepAspectRatio);
+  }
+  QRect place(QPoint(), size.expandedTo({1, 1}));
+  place.moveCenter(ToQRect(box_).center());
+  painter.setRenderHint(QPainter::SmoothPixmapTransform);
+  painter.drawImage(place, ViewAsQImage(picture_));
+}
+
+}  // namespace platform

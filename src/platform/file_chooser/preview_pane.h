@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <filesystem>
+
+#include "platform/controls/label.h"
+#include "platform/event_loop.h"
+#include "platform/file_chooser/request.h"
+
+namespace platform {
+
+// The part of the file chooser that shows a file: a square box, and a few lines below it.
+class PreviewPane {
+public:
+  static constexpr int kWidth = 240;
+
+  // The request outlives it.
+  PreviewPane(Window& window, const ChooserRequest& request);
+
+  void SetTopLeft(LongPoint topLeft);
+  // An empty path for none. The file is read a moment later, so that running through a list reads nothing.
+  void ShowFile(const std::filesystem::path& file);
+  void Paint() const;
+
+private:
+  void Load();
+  void Show(ChooserPreview preview);
+
+  Window& window_;
+  const ChooserRequest& request_;
+  std::filesystem::path file_;
+  LongRect box_;
+  Image picture_;
+  Label notice_;
+  Label name_;
+  std::array<Label, 2> facts_;
+  Timer pause_;
+};
+
+}  // namespace platform
