@@ -86,4 +86,12 @@ void ThresholdBytesToBits(ConstPlane from, BitPlane to, LongPoint size) {
   PutEachBit(to, size, [from](LongPoint at) { return from[at] < 128; });
 }
 
+int64_t SumBitRowsAsBytes(ConstBitPlane from, LongPoint size) {
+  int64_t sum = 0;
+  for (int v = 0; v < size.v; ++v) {
+    for (int h = 0; h < size.h; ++h) sum += from.IsSet({v, h}) ? 0 : 255;
+  }
+  return sum;
+}
+
 }  // namespace rows

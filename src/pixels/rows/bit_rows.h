@@ -18,5 +18,6 @@ void TransposeBitRows(ConstBitPlane from, BitPlane to, LongPoint size);
 // A set bit is 0 and a clear one 255; samples below 128 set the bit.
 void ExpandBitsToBytes(ConstBitPlane from, Plane to, LongPoint size);
 void ThresholdBytesToBits(ConstPlane from, BitPlane to, LongPoint size);
+int64_t SumBitRowsAsBytes(ConstBitPlane from, LongPoint size);
 
 }  // namespace rows

@@ -4,20 +4,15 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "pixels/rows/sample_loop.h"
+
 namespace rows {
 namespace {
 
 template <typename Change>
 [[gnu::always_inline]] inline void ChangeSamples(ConstPlane from, Plane to, LongPoint size, Change change) {
-  for (int row = 0; row < size.v; ++row) {
-    const uint8_t* in = from.Row(row);
-    uint8_t* out = to.Row(row);
-    if (from.columnStep == 1 && to.columnStep == 1) {
-      for (int i = 0; i < size.h; ++i) out[i] = change(in[i]);
-    } else {
-      for (int i = 0; i < size.h; ++i) out[i * to.columnStep] = change(in[i * from.columnStep]);
-    }
-  }
+  ForEachSample(
+      size, [change](uint8_t in, uint8_t& out) { out = change(in); }, from, to);
 }
 
 // All bits in which a sample of the row differs from `value`.
@@ -105,12 +100,18 @@ void FillRows(Plane to, LongPoint size, uint8_t value) {
   ChangeSamples(to, to, size, [value](uint8_t) { return value; });
 }
 
+ROW_ROUTINE void SwapRows(Plane a, Plane b, LongPoint size) {
+  ForEachSample(
+      size, [](uint8_t& first, uint8_t& second) { std::swap(first, second); }, a, b);
+}
+
 ROW_ROUTINE void InvertRows(Plane pixels, LongPoint size) {
   ChangeSamples(pixels, pixels, size, [](uint8_t sample) { return static_cast<uint8_t>(~sample); });
 }
 
 void MapRows(ConstPlane from, Plane to, LongPoint size, const MapTable& table) {
-  ChangeSamples(from, to, size, [&table](uint8_t sample) { return table[sample]; });
+  LookUpEachSample(
+      size, [&table](uint8_t in, uint8_t& out) { out = table[in]; }, from, to);
 }
 
 void MapWordRows(ConstPlane from, Plane to, LongPoint size, const MapTable& table) {
@@ -165,6 +166,20 @@ ROW_ROUTINE LongRect GetBoundsNotEqualTo(ConstPlane from, LongPoint size, uint8_
     bounds = {std::min(bounds.top, row), left, row + 1, right};
   }
   return bounds.IsEmpty() ? LongRect{} : bounds;
+}
+
+ROW_ROUTINE int64_t SumRows(ConstPlane from, LongPoint size) {
+  int64_t sum = 0;
+  ForEachSample(
+      size, [&sum](uint8_t sample) { sum += sample; }, from);
+  return sum;
+}
+
+int64_t SumMappedRows(ConstPlane from, LongPoint size, const MapTable& table) {
+  int64_t sum = 0;
+  ForEachSample(
+      size, [&](uint8_t sample) { sum += table[sample]; }, from);
+  return sum;
 }
 
 }  // namespace rows

@@ -10,6 +10,7 @@ namespace rows {
 // The blocks must not overlap. With a transposed or mirrored plane this turns and flips.
 void CopyRows(ConstPlane from, Plane to, LongPoint size);
 void FillRows(Plane to, LongPoint size, uint8_t value);
+void SwapRows(Plane a, Plane b, LongPoint size);
 void InvertRows(Plane pixels, LongPoint size);
 // `from` and `to` may be the same block.
 void MapRows(ConstPlane from, Plane to, LongPoint size, const MapTable& table);
@@ -23,5 +24,8 @@ std::optional<uint8_t> UniformRowsValue(ConstPlane from, LongPoint size);
 bool AreRowsBelowHalf(ConstPlane from, LongPoint size);
 // In rows and columns of the block; empty when every sample has that value.
 LongRect GetBoundsNotEqualTo(ConstPlane from, LongPoint size, uint8_t value);
+
+int64_t SumRows(ConstPlane from, LongPoint size);
+int64_t SumMappedRows(ConstPlane from, LongPoint size, const MapTable& table);
 
 }  // namespace rows

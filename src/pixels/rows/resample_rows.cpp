@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <limits>
 
 #include "pixels/rows/arithmetic.h"
@@ -61,6 +62,7 @@ public:
         weights_(filter ? filter->weights.data() : nullptr),
         isLinear_(filter && filter->Taps() == 2) {}
 
+  bool Filters() const { return weights_ != nullptr; }
   uint8_t At(int index) const { return row_[{0, index}]; }
 
   uint8_t At(int index, int phase) const {
@@ -89,6 +91,39 @@ RowWalk StartWalk(ScaledRow row, int length) {
   const WidePosition distance = (WidePosition{std::abs(int64_t{row.offset})} * step + 128) >> 8;
   const WidePosition start = row.offset > 0 ? -distance : distance;
   return row.extent > 0 ? RowWalk{start, step} : RowWalk{-start, -step};
+}
+
+constexpr int PhaseOf(WidePosition position) {
+  return static_cast<int>(static_cast<uint32_t>(position) >> 27);
+}
+
+void WalkOneByOne(const RowSampler& source, int length, RowWalk walk, Plane to, int count) {
+  for (int i = 0; i < count; ++i, walk.position += walk.step) {
+    const WidePosition index = walk.position >> 32;
+    if (index >= length + 2) {
+      to[{0, i}] = source.At(length + 2);
+    } else if (index < -3 || (index == -3 && source.Filters())) {
+      to[{0, i}] = source.At(-3);
+    } else {
+      to[{0, i}] = source.At(static_cast<int>(index), PhaseOf(walk.position));
+    }
+  }
+}
+
+constexpr int kBatch = 128;
+
+// The same for four taps, where the walk stays on the row. Samples and weights are collected first, so that
+// the arithmetic can be done many at a time.
+ROW_ROUTINE void FilterBatch(const uint8_t* row, RowWalk walk, const int16_t* weights,
+                             uint8_t* __restrict out, int count) {
+  uint8_t samples[kBatch][4];
+  int16_t factors[kBatch][4];
+  auto position = static_cast<int64_t>(walk.position);
+  for (int i = 0; i < count; ++i, position += walk.step) {
+    std::memcpy(samples[i], row + (position >> 32) - 1, sizeof samples[i]);
+    std::memcpy(factors[i], weights + 4 * PhaseOf(position), sizeof factors[i]);
+  }
+  for (int i = 0; i < count; ++i) out[i] = ApplyTaps(samples[i], 1, factors[i], 4);
 }
 
 // In 32nds of a sample. Nothing where the mapping has no answer.
@@ -216,19 +251,22 @@ void FilterResampleHorizontal(ConstPlane from, Plane to, int rows, FilterPositio
 
 void ResampleRowsScaled(ConstPlane from, int length, Plane to, int columns, std::span<const ScaledRow> rows,
                         std::optional<Filter> filter) {
+  const bool takesBatches = filter && filter->Taps() == 4 && from.columnStep == 1 && to.columnStep == 1;
+  const auto isInside = [length](WidePosition position) {
+    return position >> 32 > -kRowMarginBefore && position >> 32 < length + 2;
+  };
   for (int row = 0; row < std::ssize(rows); ++row) {
     const RowSampler source(from.From({row, 0}), filter);
-    auto [position, step] = StartWalk(rows[row], length);
-    for (int i = 0; i < columns; ++i, position += step) {
-      const WidePosition index = position >> 32;
-      const int phase = static_cast<int>(static_cast<uint32_t>(position) >> 27);
-      if (index >= length + 2) {
-        to[{row, i}] = source.At(length + 2);
-      } else if (index < -3 || (index == -3 && filter)) {
-        to[{row, i}] = source.At(-3);
+    RowWalk walk = StartWalk(rows[row], length);
+    for (int first = 0; first < columns; first += kBatch) {
+      const int count = std::min(kBatch, columns - first);
+      const WidePosition next = walk.position + WidePosition{walk.step} * count;
+      if (takesBatches && isInside(walk.position) && isInside(next)) {
+        FilterBatch(from.Row(row), walk, filter->weights.data(), &to[{row, first}], count);
       } else {
-        to[{row, i}] = source.At(static_cast<int>(index), phase);
+        WalkOneByOne(source, length, walk, to.From({row, first}), count);
       }
+      walk.position = next;
     }
   }
 }

@@ -14,17 +14,7 @@ TPagePin::~TPagePin() {
   if (page_) page_->Unpin();
 }
 
-void TTileArray::Slot::Replace(TileContents replacement) {
-  if (replacement.page) ++replacement.page->tileCount;
-  if (contents.page) --contents.page->tileCount;
-  contents = std::move(replacement);
-}
-
 TTileArray::TTileArray(int count) : memory_(TVirtualMemory::Current()), slots_(count) {}
-
-TTileArray::~TTileArray() {
-  for (Slot& slot : slots_) slot.Replace({});
-}
 
 TileContents TTileArray::Get(int index) const {
   const Slot& slot = slots_.at(index);
@@ -35,8 +25,9 @@ TileContents TTileArray::Get(int index) const {
 void TTileArray::Set(int index, TileContents contents) {
   Slot& slot = slots_.at(index);
   ++changeCount_;
+  if (contents.page) contents.page->wasShared = true;
   const std::lock_guard lock(slot.mutex);
-  slot.Replace(std::move(contents));
+  slot.contents = std::move(contents);
 }
 
 TPagePin TTileArray::PinForWriting(int index, TileShape shape, TileAccess access) {
@@ -44,13 +35,13 @@ TPagePin TTileArray::PinForWriting(int index, TileShape shape, TileAccess access
   ++changeCount_;
   const std::lock_guard lock(slot.mutex);
   const std::shared_ptr<TTilePage>& old = slot.contents.page;
-  if (old && old->tileCount == 1) return {old, access};
+  if (old && !old->wasShared) return {old, access};
 
   auto own = std::make_shared<TTilePage>(memory_, shape, slot.contents.value.value_or(0));
   TPagePin pin(own, old ? TileAccess::kReplace : access);
   if (old && access != TileAccess::kReplace) {
     std::copy_n(TPagePin(old, TileAccess::kRead).Bytes(), shape.Bytes(), pin.Bytes());
   }
-  slot.Replace({.page = std::move(own)});
+  slot.contents = {.page = std::move(own)};
   return pin;
 }

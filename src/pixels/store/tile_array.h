@@ -38,10 +38,9 @@ private:
 class TTileArray {
 public:
   explicit TTileArray(int count);
-  ~TTileArray();
 
   TileContents Get(int index) const;
-  // A page is shared with the tile it came from until one of the two is written.
+  // A page is shared with the tile it came from until either is written.
   void Set(int index, TileContents contents);
   // Gives the tile a page of its own first, if need be. An undefined tile starts as zeros.
   TPagePin PinForWriting(int index, TileShape shape, TileAccess access);
@@ -50,8 +49,6 @@ public:
 
 private:
   struct Slot {
-    void Replace(TileContents replacement);
-
     mutable std::mutex mutex;
     TileContents contents;
   };

@@ -38,8 +38,9 @@ public:
   uint8_t* Pin(TileAccess access);
   void Unpin() noexcept;
 
-  // The tiles that hold this page as their contents. While there are several, nobody may change it.
-  std::atomic<int> tileCount = 0;
+  // Once a second tile has held this page, it never changes again: even when only one is left, a read lock
+  // that was taken through the other may still look at it.
+  std::atomic<bool> wasShared = false;
 
 private:
   friend class TVirtualMemory;

@@ -67,9 +67,7 @@ void TVirtualMemory::Charge(int64_t bytes) {
   std::unique_lock lock(mutex_);
   if (bytes < 0 || bytes > budget_ - kLeastForTiles - charged_) RaiseFailure(kErrOutOfMemory);
   charged_ += bytes;
-  ScopeExit takeBack([&] { charged_ -= bytes; });
-  MakeRoom(lock, 0);
-  takeBack.Dismiss();
+  MakeRoomAsFarAsPossible(lock, 0);
   TrimReadyBlocks();
 }
 
@@ -81,11 +79,10 @@ void TVirtualMemory::Withdraw(int64_t bytes) noexcept {
 uint8_t* TVirtualMemory::TakeBlock(TTilePage& page, TileAccess access) {
   Residents entry{&page};
   std::unique_lock lock(mutex_);
-  if (const auto failure = Protect([&] { MakeRoom(lock, kPage); })) {
-    // Reading goes on without the disk, or a photo could not even be saved once it is full. The few pages
-    // that this adds to the budget are saved ones, which the next read pushes out again.
-    if (access != TileAccess::kRead) throw *failure;
-    MakeRoom(lock, kPage, Leaving::kSavedPages);
+  if (access == TileAccess::kRead) {
+    MakeRoomAsFarAsPossible(lock, kPage);
+  } else {
+    MakeRoom(lock, kPage);
   }
   uint8_t* block = memory_.Take();
   page.entry_ = entry.begin();
@@ -102,6 +99,10 @@ void TVirtualMemory::GiveBlock(TTilePage& page) noexcept {
 void TVirtualMemory::MakeRoom(std::unique_lock<std::mutex>& lock, int64_t bytes, Leaving leaving) {
   while (HeldBytes() + bytes > budget_ && PageOutOne(lock, leaving)) {
   }
+}
+
+void TVirtualMemory::MakeRoomAsFarAsPossible(std::unique_lock<std::mutex>& lock, int64_t bytes) {
+  if (Protect([&] { MakeRoom(lock, bytes); })) MakeRoom(lock, bytes, Leaving::kSavedPages);
 }
 
 // The clock algorithm: a page that was used since its last turn gets another round.

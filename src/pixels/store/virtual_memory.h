@@ -67,6 +67,9 @@ private:
 
   // Locked tiles never leave, so many locks at once can overstep the budget for as long as they live.
   void MakeRoom(std::unique_lock<std::mutex>& lock, int64_t bytes, Leaving leaving = Leaving::kAnyPage);
+  // Oversteps the budget rather than fail with the disk: a photo must still be shown and saved when that is
+  // full, and both need only read tiles and blocks that are soon given back.
+  void MakeRoomAsFarAsPossible(std::unique_lock<std::mutex>& lock, int64_t bytes);
   bool PageOutOne(std::unique_lock<std::mutex>& lock, Leaving leaving);
   void ReleaseBlock(TTilePage& page) noexcept;
   void TrimReadyBlocks() noexcept;

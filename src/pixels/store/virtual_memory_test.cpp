@@ -5,13 +5,17 @@
 #include <unistd.h>
 
 #include <optional>
+#include <thread>
 
 #include "codes/pixels.h"
 #include "foundation/core/scope_guard.h"
+#include "foundation/files/paths.h"
 #include "foundation/testing/hostile_disk.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/store/page_codec.h"
 #include "pixels/testing/test_pixels.h"
+#include "pixels/tile_iterator.h"
+#include "pixels/tile_lock.h"
 #include "testing/expect_failure.h"
 #include "testing/temporary_folder.h"
 
@@ -84,7 +88,52 @@ TEST_F(VirtualMemory, TilesMakeRoomForOtherLargeBlocks) {
   EXPECT_EQ(TVirtualMemory::Current()->GetFreeVMMemory(), free);
 }
 
+TEST_F(VirtualMemory, AReadLockNeverShowsWhatIsWrittenToAClone) {
+  const PixelBufferRef red = NewBufferOf({0, 0, 8, 8}, Noise(1));
+  const PixelBufferRef green = red->Clone();
+  const TTileReadLock oldRed(*red, {});
+  red->InvertAll();
+  green->InvertAll();
+  EXPECT_EQ(*oldRed.Pixels().data, Noise(1)({}));
+}
+
+// Plain threads, which the thread sanitiser can follow.
+TEST_F(VirtualMemory, ThreadsShareWriteAndPageTilesAtOnce) {
+  constexpr int kThreads = 4;
+  const PixelBufferRef original = NewBufferOf(Megabytes(2), Noise(1));
+  const PixelBufferRef common = original->Clone();
+  const auto invertRows = [](TPixelBuffer& buffer, int firstRow, int step) {
+    for (const LongRect& piece : TTileIterator(buffer, buffer.Bounds())) {
+      const TTileReadLock from(buffer, piece.TopLeft());
+      const TTileWriteLock to(buffer, piece.TopLeft());
+      for (int v = firstRow; v < piece.Height(); v += step) {
+        for (int h = 0; h < piece.Width(); ++h) to.Pixels()[{v, h}] = 255 - from.Pixels()[{v, h}];
+      }
+    }
+  };
+
+  std::vector<PixelBufferRef> own(kThreads);
+  std::vector<std::jthread> threads;
+  for (int thread = 0; thread < kThreads; ++thread) {
+    threads.emplace_back([&, thread] {
+      for (int round = 0; round < 3; ++round) {
+        const TTempBuffer block(kMegabyte / 2);
+        own[thread] = original->Clone();
+        invertRows(*own[thread], 0, 1);
+        invertRows(*common, thread, kThreads);
+      }
+    });
+  }
+  threads.clear();
+
+  const PixelRule inverted = [noise = Noise(1)](LongPoint at) { return 255 - noise(at); };
+  EXPECT_TRUE(Shows(*original, Noise(1)));
+  EXPECT_TRUE(Shows(*common, inverted));
+  for (const PixelBufferRef& buffer : own) EXPECT_TRUE(Shows(*buffer, inverted));
+}
+
 TEST_F(VirtualMemory, AFullDiskLosesNoPixel) {
+  if (ListFolder("/proc/self/task").size() > 1) GTEST_SKIP() << "Running threads would not see a new volume.";
   const SmallVolume first(4 * kMegabyte);
   const SmallVolume second(4 * kMegabyte);
   if (!first.Refusal().empty()) GTEST_SKIP() << first.Refusal();
@@ -99,6 +148,7 @@ TEST_F(VirtualMemory, AFullDiskLosesNoPixel) {
     InitVirtualMemory({kBudget, full.folders});
     const PixelBufferRef photo = NewBufferOf(Megabytes(full.fittingMegabytes), Noise(1));
     EXPECT_EQ(FailureCodeOf([&] { photo->Clone()->InvertAll(); }), full.code);
+    const TTempBuffer bandToSave(kMegabyte);
     EXPECT_TRUE(Shows(*photo, Noise(1)));
   }
 }

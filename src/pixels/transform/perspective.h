@@ -1,0 +1,17 @@
+#pragma once
+
+#include <array>
+
+#include "foundation/core/geometry.h"
+#include "pixels/transform/interpolation.h"
+
+class TPixelBuffer;
+
+// Where the top left, top right, bottom right and bottom left corners of a rectangle go.
+using Quad = std::array<LongPoint, 4>;
+
+// Maps all of the source onto the quadrilateral, in perspective, and fills the rest of the destination with
+// what lies beyond the source. Fails with kErrFlatQuadrilateral when no perspective gives those corners.
+// For buffers of 1 or 8 bits. Fills the progress step that is open, and Escape cancels.
+void MapChannelToQuad(const TPixelBuffer& source, TPixelBuffer& destination, const Quad& corners,
+                      SourceSampling sampling);
