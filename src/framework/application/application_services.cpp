@@ -10,6 +10,13 @@ namespace {
 
 using platform::InputKind;
 
+// Behind other programs this is the only poll of long work: it shows the progress, answers the desktop, and
+// learns that the user is back.
+bool IsInFront() {
+  platform::PollInput();
+  return platform::IsProgramActive();
+}
+
 bool IsInputWaiting(InterruptingInput kinds) {
   if (platform::PeekInput({InputKind::kMouseDown, InputKind::kKeyDown})) return true;
   return kinds == InterruptingInput::kPressesAndMouseUp && platform::PeekInput({InputKind::kMouseUp});
@@ -31,7 +38,7 @@ void TApplicationBase::InstallServices() {
     ShowAlert(failure.message.Number(), {"", "", "", failure.detail}, failure.code);
   };
   services.commandText = [](CommandNumber command) { return StripMenuItemText(GetCommandItemText(command)); };
-  services.isInFront = platform::IsProgramActive;
+  services.isInFront = IsInFront;
   services.isCancelRequested = UserWantsToStop;
   services.isInputWaiting = IsInputWaiting;
   services.isMouseButtonDown = [] { return platform::IsButtonDown(platform::MouseButton::kLeft); };

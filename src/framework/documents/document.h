@@ -6,13 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "framework/documents/save_kind.h"
 #include "framework/windows/window.h"
-
-enum class SaveKind {
-  kSave,    // into the document's file; asks for a name if that can't be
-  kSaveAs,  // the new file becomes the document's
-  kCopy,    // the document stays as it is
-};
 
 // What the user opens, changes and saves. It stands between its windows and the application in the target
 // chain, and it needs neither of them. Questions are asked through foundation's services.

@@ -5,9 +5,10 @@
 #include <optional>
 
 #include "foundation/core/failure.h"
-#include "framework/documents/document.h"
+#include "framework/documents/save_kind.h"
 
 class TDiskFile;
+class TDocument;
 
 // Knows the file of one document, and is the only way to read and write it.
 class TFileHandler {
@@ -23,6 +24,8 @@ public:
   bool IsForFile(const std::filesystem::path& path) const;
   // Somebody else has written the file since it was read or saved. False when it is gone.
   bool IsModifiedOnDisk() const;
+  // If so, tells the user what going on would do, and fails silently unless they agree.
+  void ConfirmIfChangedOnDisk(ListItem consequence) const;
 
   // Replaces the document's contents, all or nothing. The file becomes its own and gives it its title.
   void ReadDocument(const std::filesystem::path& path);
@@ -40,12 +43,8 @@ protected:
   // refused.
   void WriteSafely(const std::filesystem::path& path, SaveKind kind,
                    const std::function<void(TDiskFile&)>& write);
-  // If the file is modified on disk, asks whether to go on with saving or reverting.
-  void ConfirmIfChangedOnDisk(AlertNumber question) const;
 
 private:
-  friend class TFileBasedDocument;
-
   using Stamp = std::optional<std::filesystem::file_time_type>;
 
   void CheckSaveTarget(const std::filesystem::path& path) const;

@@ -1,0 +1,265 @@
+#include "document/formats/document_resources.h"
+
+#include <algorithm>
+#include <functional>
+#include <span>
+
+#include "codes/foundation.h"
+#include "document/formats/resource_ids.h"
+#include "document/image_document.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
+#include "foundation/text/names.h"
+#include "foundation/text/text.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+// In their stored order. Older files lack the last.
+constexpr bool PrintSettings::*kPrintFlags[] = {
+    &PrintSettings::printLabel,        &PrintSettings::cornerCropMarks, &PrintSettings::calibrationBars,
+    &PrintSettings::registrationMarks, &PrintSettings::negative,        &PrintSettings::emulsionDown,
+    &PrintSettings::interpolate,       &PrintSettings::printCaption};
+
+constexpr int16_t kCropAndBleedVersion = 1;
+constexpr int16_t kVersionWithoutBleed = 121;
+constexpr int64_t kLongestPlainCaption = 32767;
+constexpr int64_t kKeptOfPlainCaption = 2000;
+
+// The records of the alpha channels among the first `channelCount`.
+template <typename Document>
+auto AlphaChannelInfos(Document& document, int channelCount) {
+  const int first = document.CountColorChannels();
+  return std::span(document.Properties().channelInfos).subspan(first, std::max(channelCount - first, 0));
+}
+
+void ReadWidthUnit(TByteReader& reader, WidthUnit& unit) {
+  const auto stored = static_cast<WidthUnit>(reader.ReadShort());
+  if (stored >= WidthUnit::kInches && stored <= WidthUnit::kPoints) unit = stored;
+}
+
+// Reads one block each.
+class BlockReaders {
+public:
+  explicit BlockReaders(TImageDocument& document)
+      : document_(document), properties_(document.Properties()), print_(properties_.printSettings) {}
+
+  void Caption(TByteReader& reader) {
+    if (!properties_.caption) properties_.caption.emplace().Read(reader);
+  }
+
+  void PlainCaption(TByteReader& reader) {
+    if (properties_.caption || reader.Remaining() == 0 || reader.Remaining() > kLongestPlainCaption) return;
+    const std::vector<uint8_t> text = reader.ReadBytes(std::min(reader.Remaining(), kKeptOfPlainCaption));
+    properties_.caption.emplace().text = FromWindows1252(text);
+  }
+
+  void CountedCaption(TByteReader& reader) {
+    if (!properties_.caption) properties_.caption.emplace().text = reader.ReadCountedString();
+  }
+
+  void Printer(TByteReader& reader) {
+    properties_.printRecord = PrintRecord::FromBytes(reader.ReadBytes(reader.Remaining()));
+  }
+
+  void Resolution(TByteReader& reader) {
+    const Fixed resolution = reader.ReadLong();
+    print_.resolutionUnit = ReadDensityUnit(reader);
+    document_.SetResolution(resolution > 0 ? resolution : kDefaultResolution);
+  }
+
+  void AlphaNames(TByteReader& reader) {
+    for (ChannelInfo& info : AlphaChannelInfos(document_, document_.CountChannels())) {
+      if (reader.Remaining() == 0) return;
+      info.name = FirstCharacters(reader.ReadCountedString(), kLongestMadeName);
+    }
+  }
+
+  void AlphaDisplay(TByteReader& reader) {
+    for (ChannelInfo& info : AlphaChannelInfos(document_, document_.CountChannels())) {
+      if (reader.Remaining() == 0) return;
+      info.color.ReadFrom(reader);
+      info.opacity = reader.ReadPinnedShort(1, 100);
+      info.indicates = static_cast<ChannelIndicates>(reader.ReadBoolean());
+      reader.Skip(1);
+    }
+  }
+
+  void Border(TByteReader& reader) {
+    print_.borderWidth = reader.ReadLong();
+    ReadWidthUnit(reader, print_.borderUnit);
+  }
+
+  void PrintFlags(TByteReader& reader) {
+    if (reader.Remaining() < std::ssize(kPrintFlags) - 1) return;
+    for (const auto flag : kPrintFlags) {
+      if (reader.Remaining() > 0) print_.*flag = reader.ReadBoolean();
+    }
+  }
+
+  void CropAndBleed(TByteReader& reader) {
+    if (reader.GetLength() < 3) return;
+    const int16_t version = reader.ReadShort();
+    print_.centerCropMarks = reader.ReadBoolean();
+    if (version == kVersionWithoutBleed || reader.GetLength() < 10) return;
+    reader.Skip(1);
+    print_.bleedWidth = reader.ReadLong();
+    ReadWidthUnit(reader, print_.bleedUnit);
+  }
+
+  void BackgroundColor(TByteReader& reader) { print_.backgroundColor.ReadFrom(reader); }
+  void GrayScreen(TByteReader& reader) { print_.grayScreen.Read(reader); }
+  void ColorScreens(TByteReader& reader) { print_.colorScreens.Read(reader); }
+  void DuotoneScreens(TByteReader& reader) { print_.duotoneScreens.Read(reader); }
+
+private:
+  TImageDocument& document_;
+  ImageProperties& properties_;
+  PrintSettings& print_;
+};
+
+enum class IfDamaged { kIgnore, kFail };
+
+struct KnownBlock {
+  uint16_t id;
+  void (BlockReaders::*read)(TByteReader&);
+  IfDamaged ifDamaged;
+};
+
+// Of the three captions the first that is there counts.
+constexpr KnownBlock kKnownBlocks[] = {
+    {resource_id::kCaption, &BlockReaders::Caption, IfDamaged::kIgnore},
+    {resource_id::kPlainCaption, &BlockReaders::PlainCaption, IfDamaged::kFail},
+    {resource_id::kCountedCaption, &BlockReaders::CountedCaption, IfDamaged::kFail},
+    {resource_id::kPrintRecord, &BlockReaders::Printer, IfDamaged::kFail},
+    {resource_id::kResolution, &BlockReaders::Resolution, IfDamaged::kIgnore},
+    {resource_id::kAlphaNames, &BlockReaders::AlphaNames, IfDamaged::kFail},
+    {resource_id::kAlphaDisplay, &BlockReaders::AlphaDisplay, IfDamaged::kFail},
+    {resource_id::kBorder, &BlockReaders::Border, IfDamaged::kFail},
+    {resource_id::kBackgroundColor, &BlockReaders::BackgroundColor, IfDamaged::kIgnore},
+    {resource_id::kPrintFlags, &BlockReaders::PrintFlags, IfDamaged::kFail},
+    {resource_id::kCropAndBleed, &BlockReaders::CropAndBleed, IfDamaged::kFail},
+    {resource_id::kGrayScreen, &BlockReaders::GrayScreen, IfDamaged::kIgnore},
+    {resource_id::kColorScreens, &BlockReaders::ColorScreens, IfDamaged::kIgnore},
+    {resource_id::kDuotoneScreens, &BlockReaders::DuotoneScreens, IfDamaged::kIgnore},
+};
+
+// They describe the file that they are in, and would be wrong in the next.
+constexpr uint16_t kBlocksNotCarried[] = {resource_id::kQuickMask, resource_id::kOldThumbnail,
+                                          resource_id::kThumbnail};
+
+void AddBlock(ImageResourceBlocks& blocks, uint16_t id, const std::function<void(TByteWriter&)>& write) {
+  TByteWriter writer(blocks.emplace_back(ImageResourceBlock{.id = id}).data);
+  write(writer);
+}
+
+void AddResolution(ImageResourceBlocks& blocks, const PrintSettings& print) {
+  AddBlock(blocks, resource_id::kResolution, [&](TByteWriter& writer) {
+    for (int direction = 0; direction < 2; ++direction) {
+      writer.WriteLong(print.resolution);
+      writer.WriteShort(static_cast<uint16_t>(print.resolutionUnit));
+      writer.WriteShort(static_cast<uint16_t>(GetPreferences().rulerUnit) + 1);
+    }
+  });
+}
+
+void AddAlphaChannels(ImageResourceBlocks& blocks, std::span<const ChannelInfo> infos) {
+  if (infos.empty()) return;
+  if (std::ranges::any_of(infos, [](const ChannelInfo& info) { return !info.name.empty(); })) {
+    AddBlock(blocks, resource_id::kAlphaNames, [&](TByteWriter& writer) {
+      for (const ChannelInfo& info : infos) writer.WriteCountedString(info.name);
+    });
+  }
+  AddBlock(blocks, resource_id::kAlphaDisplay, [&](TByteWriter& writer) {
+    for (const ChannelInfo& info : infos) {
+      info.color.WriteTo(writer);
+      writer.WriteShort(info.opacity);
+      writer.WriteByte(static_cast<uint8_t>(info.indicates));
+      writer.WriteZeros(1);
+    }
+  });
+}
+
+void AddPageMarks(ImageResourceBlocks& blocks, const PrintSettings& print) {
+  if (print.borderWidth != 0) {
+    AddBlock(blocks, resource_id::kBorder, [&](TByteWriter& writer) {
+      writer.WriteLong(print.borderWidth);
+      writer.WriteShort(static_cast<uint16_t>(print.borderUnit));
+    });
+  }
+  if (print.backgroundColor != PrintSettings::DefaultBackgroundColor()) {
+    AddBlock(blocks, resource_id::kBackgroundColor,
+             [&](TByteWriter& writer) { print.backgroundColor.WriteTo(writer); });
+  }
+  AddBlock(blocks, resource_id::kPrintFlags, [&](TByteWriter& writer) {
+    for (const auto flag : kPrintFlags) writer.WriteBoolean(print.*flag);
+  });
+  AddBlock(blocks, resource_id::kCropAndBleed, [&](TByteWriter& writer) {
+    writer.WriteShort(kCropAndBleedVersion);
+    writer.WriteBoolean(print.centerCropMarks);
+    writer.WriteZeros(1);
+    writer.WriteLong(print.bleedWidth);
+    writer.WriteShort(static_cast<uint16_t>(print.bleedUnit));
+  });
+}
+
+void AddScreens(ImageResourceBlocks& blocks, const PrintSettings& print, ImageMode mode) {
+  switch (mode) {
+    case ImageMode::kGreyscale:
+    case ImageMode::kMultichannel:
+      AddBlock(blocks, resource_id::kGrayScreen,
+               [&](TByteWriter& writer) { print.grayScreen.Write(writer); });
+      break;
+    case ImageMode::kIndexed:
+    case ImageMode::kRGB:
+    case ImageMode::kCMYK:
+    case ImageMode::kLab:
+      AddBlock(blocks, resource_id::kColorScreens,
+               [&](TByteWriter& writer) { print.colorScreens.Write(writer); });
+      break;
+    default: break;
+  }
+}
+
+}  // namespace
+
+void ApplyImageResources(ImageResourceBlocks blocks, TImageDocument& document) {
+  BlockReaders readers(document);
+  for (const KnownBlock& known : kKnownBlocks) {
+    const auto data = TakeImageResource(blocks, known.id);
+    if (!data) continue;
+    TByteReader reader(*data);
+    const auto failure = Protect([&] { (readers.*known.read)(reader); });
+    if (!failure) continue;
+    if (failure->code == kErrOutOfMemory) throw *failure;
+    if (known.ifDamaged == IfDamaged::kFail) RaiseFailure(kErrDamagedData);
+  }
+  for (const uint16_t id : kBlocksNotCarried) TakeImageResource(blocks, id);
+  document.Properties().foreign.blocks = std::move(blocks);
+}
+
+ImageResourceBlocks CollectImageResources(const TImageDocument& document, int channelCount) {
+  const ImageProperties& properties = document.Properties();
+  ImageResourceBlocks blocks;
+  if (properties.caption) {
+    AddBlock(blocks, resource_id::kCaption, [&](TByteWriter& writer) { properties.caption->Write(writer); });
+  }
+  if (properties.printRecord) {
+    blocks.push_back({.id = resource_id::kPrintRecord, .data = properties.printRecord->ToBytes()});
+  }
+  AddResolution(blocks, properties.printSettings);
+  AddAlphaChannels(blocks, AlphaChannelInfos(document, channelCount));
+  AddPageMarks(blocks, properties.printSettings);
+  AddScreens(blocks, properties.printSettings, document.Mode());
+
+  blocks.insert(blocks.end(), properties.foreign.blocks.begin(), properties.foreign.blocks.end());
+  if (properties.geometryChanged) RemoveStoredPaths(blocks);
+  return blocks;
+}
+
+void RemoveStoredPaths(ImageResourceBlocks& blocks) {
+  std::erase_if(blocks, [](const ImageResourceBlock& block) {
+    const bool isSavedPath = block.id >= resource_id::kFirstPath && block.id <= resource_id::kLastPath;
+    return block.type == kImageResourceType && (isSavedPath || block.id == resource_id::kWorkPath);
+  });
+}

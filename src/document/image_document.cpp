@@ -1,0 +1,176 @@
+#include "document/image_document.h"
+
+#include <limits>
+#include <utility>
+
+#include "codes/document.h"
+#include "document/formats/file_format.h"
+#include "document/view/image_window.h"
+#include "foundation/core/scope_guard.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+
+namespace {
+
+constexpr uint8_t kWhite = 255;
+
+bool IsDepthValid(ImageMode mode, int depth) {
+  switch (mode) {
+    case ImageMode::kBitmap: return depth == 1;
+    case ImageMode::kGreyscale:
+    case ImageMode::kRGB: return depth == 8 || depth == 16;
+    default: return depth == 8;
+  }
+}
+
+// The first of those that are equally near.
+uint8_t IndexNearestToWhite(const IndexedColorTable& table) {
+  const auto brightness = [&](size_t index) {
+    return table.red[index] + table.green[index] + table.blue[index];
+  };
+  size_t nearest = 0;
+  for (size_t index = 1; index < table.red.size(); ++index) {
+    if (brightness(index) > brightness(nearest)) nearest = index;
+  }
+  return static_cast<uint8_t>(nearest);
+}
+
+}  // namespace
+
+bool IsFormatValid(LongPoint size, const ChannelLayout& layout) {
+  const auto isSideValid = [](int32_t side) { return side >= 1 && side <= kMaxImageSide; };
+  const int fewestChannels = CountMaskBits(CompositeMaskForMode(layout.mode));
+  const int mostChannels = layout.mode == ImageMode::kBitmap ? 1 : kMaxChannelCount;
+  return isSideValid(size.v) && isSideValid(size.h) && IsDepthValid(layout.mode, layout.depth) &&
+         layout.channelCount >= fewestChannels && layout.channelCount <= mostChannels;
+}
+
+TImageDocument::TImageDocument(std::unique_ptr<TFileFormat> format)
+    : imageData_(MakeCounted<TImageData>(LongRect(), ChannelLayout())),
+      fileFormat_(std::move(format)),
+      fileHandler_(*this) {}
+
+TImageDocument::TImageDocument() : TImageDocument(nullptr) {}
+
+TImageDocument::~TImageDocument() {
+  FreeWindowsAndCommands();
+}
+
+void TImageDocument::ExchangeImageData(ImageDataRef& other) {
+  if (!other) FailProgramError();
+  imageData_.Swap(other);
+  const LongRect oldBounds = other->Bounds();
+  for (ImageListener* listener : listeners_) listener->ImageReplaced(oldBounds);
+}
+
+void TImageDocument::TakeContentsOf(TImageDocument& other) {
+  if (fileHandler_.HasFile()) CommitLastCommand();  // opening a photo leaves the Undo of the others
+  properties_ = std::move(other.properties_);
+  fileFormat_ = std::move(other.fileFormat_);
+  ExchangeImageData(other.imageData_);
+}
+
+void TImageDocument::SetFormat(LongPoint size, const ChannelLayout& layout, FailureCode refusal) {
+  if (!IsFormatValid(size, layout)) RaiseFailure(refusal);
+  imageData_ = MakeCounted<TImageData>(LongRect::OfSize(size), layout);
+}
+
+void TImageDocument::AllocateChannels() {
+  const ChannelMask all = ChannelMaskOfFirst(imageData_->Layout().channelCount);
+  imageData_->SetChannels(ChannelSet::Allocate(all, GetBounds(), Depth()));
+}
+
+void TImageDocument::FillChannels() {
+  for (int slot = 0; slot < imageData_->Layout().channelCount; ++slot) {
+    imageData_->GetChannelRef(slot)->Fill(ChannelFillValue(slot));
+  }
+}
+
+std::optional<int32_t> TImageDocument::ComputeImageBytes() const {
+  const int64_t rowBytes = (int64_t{GetBounds().Width()} * Depth() + 7) / 8;
+  const int64_t bytes = rowBytes * GetBounds().Height() * CountMaskBits(CompositeMaskForMode(Mode()));
+  if (bytes > std::numeric_limits<int32_t>::max()) return std::nullopt;
+  return static_cast<int32_t>(bytes);
+}
+
+Fixed TImageDocument::Resolution() const {
+  return properties_.printSettings.resolution;
+}
+
+void TImageDocument::SetResolution(Fixed resolution) {
+  if (IsResolutionAccepted(resolution)) properties_.printSettings.resolution = resolution;
+}
+
+int TImageDocument::CountChannels() const {
+  if (alphaChannels_ == AlphaChannels::kExcluded) return CountMaskBits(CompositeMaskForMode(Mode()));
+  return imageData_->Layout().channelCount;
+}
+
+ChannelSet TImageDocument::WithoutHiddenChannels(ChannelSet channels) const {
+  if (alphaChannels_ == AlphaChannels::kExcluded) channels.KeepMasked(CompositeMaskForMode(Mode()));
+  return channels;
+}
+
+ChannelSet TImageDocument::GetChannels() const {
+  return WithoutHiddenChannels(imageData_->GetChannels());
+}
+
+ChannelSet TImageDocument::GetMergedChannels() const {
+  return WithoutHiddenChannels(imageData_->GetMergedChannels());
+}
+
+uint8_t TImageDocument::ChannelFillValue(int slot) const {
+  constexpr uint8_t kNeutralChroma = 128;
+  if (slot == kTransparencySlot) return 0;
+  if (slot >= imageData_->Layout().channelCount) return kWhite;
+  if (IsExtraChannel(slot)) {
+    return properties_.channelInfos.at(slot).indicates == ChannelIndicates::kSelectedAreas ? 0 : kWhite;
+  }
+  switch (Mode()) {
+    case ImageMode::kBitmap: return 0;  // a set bit is black
+    case ImageMode::kIndexed: return IndexNearestToWhite(properties_.colorTable);
+    case ImageMode::kLab: return slot == 0 ? kWhite : kNeutralChroma;
+    default: return kWhite;
+  }
+}
+
+void TImageDocument::InvalidateRect(ChannelMask channels, const LongRect& rect) {
+  const LongRect area = rect.Intersect(GetBounds());
+  if (area.IsEmpty()) return;
+  // A layer's transparency and mask change the colours that are seen.
+  const ChannelMask coverage =
+      ChannelMaskBit(kTransparencySlot) | ChannelMaskBit(imageData_->Layout().channelCount);
+  if (!IsFlat() && (channels & coverage) != 0) channels |= CompositeMaskForMode(Mode());
+  for (ImageListener* listener : listeners_) listener->ImageAreaChanged(channels, area);
+}
+
+void TImageDocument::SetTitle(std::string title) {
+  TFileBasedDocument::SetTitle(std::move(title));
+  for (ImageListener* listener : listeners_) listener->DocumentTitleChanged();
+}
+
+bool TImageDocument::NeedsSaving() const {
+  return TFileBasedDocument::NeedsSaving() ||
+         (fileFormat_ && !fileFormat_->CanWriteDocument(*this, SaveKind::kSave));
+}
+
+void TImageDocument::CommitLastCommand() {
+  TFileBasedDocument::CommitLastCommand();
+
+  // The application comes back to every document.
+  static bool isCommittingAll = false;
+  TApplicationBase* application = TApplicationBase::Instance();
+  if (!application || isCommittingAll) return;
+  const ScopedValue committing(isCommittingAll, true);
+  application->CommitLastCommand();
+}
+
+void TImageDocument::DoCommand(CommandNumber number) {
+  if (number != kCmdNewWindow) return TFileBasedDocument::DoCommand(number);
+  MakeViews(*this).ImageWindow().Show();
+}
+
+void TImageDocument::DoSetupMenus() {
+  TFileBasedDocument::DoSetupMenus();
+  EnableCommand(kCmdNewWindow);
+}

@@ -1,0 +1,16 @@
+#include "document/layer.h"
+
+bool TLayer::ShowsAsItIs() const {
+  return info == LayerInfo{.name = info.name} && !HasActiveMask();
+}
+
+LayerRef TLayer::CloneEmpty(const LongRect& bounds) const {
+  auto clone = MakeCounted<TLayer>();
+  clone->info = info;
+  clone->visible = visible;
+  clone->preserveTransparency = preserveTransparency;
+  clone->maskDisabled = maskDisabled;
+  clone->channels = ChannelSet::Allocate(channels.PresenceMask(), bounds);
+  if (mask) clone->mask = NewPixelBuffer(bounds);
+  return clone;
+}

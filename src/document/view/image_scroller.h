@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/views/scroller.h"
+
+// The scroller of an image window. It also scrolls for the arrow keys, Page Up, Page Down, Home and End, if
+// no menu section has taken them; with Shift the last four go sideways.
+class TImageScroller : public TScroller {
+public:
+  TImageScroller();
+
+protected:
+  void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
+
+private:
+  bool ScrollForKey(const platform::KeyEvent& key);
+};

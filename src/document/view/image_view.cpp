@@ -1,0 +1,195 @@
+#include "document/view/image_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "codes/shell.h"
+#include "document/image_document.h"
+#include "document/view/image_scroller.h"
+#include "document/view/image_window.h"
+#include "document/view/view_hooks.h"
+#include "document/view/view_menu_state.h"
+#include "foundation/preferences/menu_section.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/input_routing.h"
+#include "framework/windows/window_list.h"
+#include "graphics/port.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+RealPoint ToReal(LongPoint point) {
+  return {static_cast<double>(point.v), static_cast<double>(point.h)};
+}
+
+RealPoint MiddleOf(const LongRect& rect) {
+  return {(rect.top + rect.bottom) / 2.0, (rect.left + rect.right) / 2.0};
+}
+
+}  // namespace
+
+TImageView::TImageView(TImageDocument& document, TImageWindow& window)
+    : document_(document), imageWindow_(window), imageSize_(document.GetBounds().Size()) {
+  ResetChannelState();
+  SetIdleFrequency(kIdleAlways);
+  Application().InstallIdleHandler(*this);
+  PreferencesNotifier().AddDependent(*this);
+  document_.AddListener(*this);
+}
+
+TImageView::~TImageView() {
+  document_.RemoveListener(*this);
+}
+
+Zoom TImageView::GetZoom() const {
+  return {magnification_, imageWindow_.Port().Grid().Ratio()};
+}
+
+int TImageView::GetFitMagnification(WindowSizing sizing) const {
+  return MagnificationToFit(imageSize_, imageWindow_.RoomForImage(sizing), GetZoom().ratio);
+}
+
+void TImageView::SetMagnification(int magnification, WindowSizing sizing) {
+  const RealPoint middle = ImagePointInMiddle();
+  magnification_ = PinMagnification(magnification);
+  LayOutAnew(sizing);
+  ScrollToMiddle(middle);
+}
+
+void TImageView::MagnifyAround(LongPoint point, int magnification) {
+  if (PinMagnification(magnification) == magnification_) return;
+  // While the pointer rests, all steps aim at one place, although a small image cannot be scrolled to keep
+  // it.
+  const bool goesOn = anchor_ && anchor_->inView == point;
+  const RealPoint inImage = goesOn ? anchor_->inImage : GetZoom().ViewToImageReal(ToReal(point));
+  const LongPoint inWindow = LocalToWindowPoint(point);
+
+  magnification_ = PinMagnification(magnification);
+  LayOutAnew(WindowSizing::kKeep);
+  ScrollTo(inImage, ToReal(inWindow));
+  anchor_ = {inImage, WindowToLocalPoint(inWindow)};
+}
+
+RealPoint TImageView::ImagePointInMiddle() const {
+  const TView& scroller = imageWindow_.Scroller();
+  return GetZoom().ViewToImageReal(MiddleOf(scroller.GetFrame() - LocalToWindowPoint({})));
+}
+
+void TImageView::LayOutAnew(WindowSizing sizing) {
+  anchor_.reset();
+  pendingRegion_ = {};
+  if (sizing == WindowSizing::kFitToImage) imageWindow_.ZoomToIdealSize();
+  imageWindow_.AdjustFrame();
+  imageWindow_.InvalidateAll();
+  InvalidateMenuState();
+  if (IsActive()) GetImageViewHooks().activeViewChanged();
+}
+
+void TImageView::ScrollToMiddle(RealPoint imagePoint) {
+  ScrollTo(imagePoint, MiddleOf(imageWindow_.Scroller().GetFrame()));
+}
+
+void TImageView::ScrollTo(RealPoint imagePoint, RealPoint windowPoint) {
+  const RealPoint distance =
+      GetZoom().ImageToViewReal(imagePoint) + ToReal(LocalToWindowPoint({})) - windowPoint;
+  imageWindow_.Scroller().ScrollBy(
+      {static_cast<int32_t>(std::lround(distance.v)), static_cast<int32_t>(std::lround(distance.h))});
+}
+
+void TImageView::SetChannelState(ChannelMask target, ChannelMask shown) {
+  const ChannelMask present = ChannelMaskOfFirst(document_.CountChannels());
+  target &= present;
+  shown &= present;
+  if (target == 0) target = shown != 0 ? shown : CompositeMaskForMode(document_.Mode());
+  if (shown == 0) shown = target;
+
+  if (shown != shownChannels_) InvalidateAll();
+  targetChannels_ = target;
+  shownChannels_ = shown;
+  if (IsActive()) GetImageViewHooks().activeViewChanged();
+}
+
+void TImageView::ImageAreaChanged(ChannelMask channels, const LongRect& area) {
+  if (channels & (shownChannels_ | ChannelMaskBit(kTransparencySlot))) InvalidateImageRect(area);
+}
+
+void TImageView::ImageReplaced(const LongRect& oldBounds) {
+  ResetChannelState();
+  InvalidateAll();
+  const LongPoint oldSize = oldBounds.Size();
+  const LongPoint newSize = document_.GetBounds().Size();
+  if (newSize == oldSize) return;
+
+  const WindowSizing sizing = imageWindow_.IsAtIdealSize() ? WindowSizing::kFitToImage : WindowSizing::kKeep;
+  const int oldFit = GetFitMagnification(sizing);
+  const RealPoint middle = ImagePointInMiddle();
+  imageSize_ = newSize;
+  // An image that filled the room fills it again, so that Undo brings back the magnification too.
+  if (magnification_ <= oldFit) {
+    const int largest = magnification_ == oldFit ? std::max(magnification_, 1) : magnification_;
+    magnification_ = std::min(largest, GetFitMagnification(sizing));
+  }
+  LayOutAnew(sizing);
+  ScrollToMiddle({middle.v * newSize.v / oldSize.v, middle.h * newSize.h / oldSize.h});
+}
+
+void TImageView::DocumentTitleChanged() {
+  imageWindow_.SetTitle(document_.GetTitle());
+}
+
+void TImageView::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {
+  if (change == kChangeDisplayPreferences) InvalidateAll();
+  TView::Changed(change, sender, cause);
+}
+
+void TImageView::SetActiveState(bool active) {
+  TView::SetActiveState(active);
+  GetImageViewHooks().activeViewChanged();
+}
+
+ViewMenuState TImageView::MenuState() {
+  return {.view = *this,
+          .document = document_,
+          .mode = document_.Mode(),
+          .depth = document_.Depth(),
+          .magnification = magnification_,
+          .targetChannels = targetChannels_,
+          .shownChannels = shownChannels_};
+}
+
+void TImageView::DoSetupMenus() {
+  TView::DoSetupMenus();
+  SetupSectionMenus(MenuState());
+}
+
+void TImageView::DoCommand(CommandNumber number) {
+  if (!OfferCommandToSections(number, MenuState())) TView::DoCommand(number);
+}
+
+void TImageView::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
+  TInputEventRecord* input = number == kEventKeyDown ? KeyRecordOf(event) : nullptr;
+  if (input && OfferKeyToSections(*input->Key(), *this)) {
+    input->taken = true;
+  } else {
+    TView::DoEvent(number, source, event);
+  }
+}
+
+void TImageView::SetCursor(LongPoint point) {
+  if (!GetImageViewHooks().setCursor(*this, point)) TView::SetCursor(point);
+}
+
+void TImageView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
+  GetImageViewHooks().mouseDown(*this, point, event);
+}
+
+TImageView* ActiveImageView() {
+  auto* window = dynamic_cast<TImageWindow*>(ActiveDocumentWindow());
+  return window ? &window->ImageView() : nullptr;
+}
+
+TImageView* GetActiveView(const TImageDocument& document) {
+  TImageView* view = ActiveImageView();
+  return view && &view->Document() == &document ? view : nullptr;
+}

@@ -1,0 +1,133 @@
+#include "document/view/image_window.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "codes/foundation.h"
+#include "document/image_document.h"
+#include "document/view/image_scroller.h"
+#include "document/view/pasteboard_view.h"
+#include "document/view/top_bar.h"
+#include "foundation/coordinates.h"
+#include "framework/application/application_base.h"
+#include "framework/windows/window_list.h"
+#include "graphics/drawing.h"
+#include "platform/frame.h"
+#include "platform/look.h"
+
+namespace look = platform::look;
+
+namespace {
+
+constexpr LongPoint kSmallestSize = {102, 240};  // with room for the top bar's texts
+constexpr LongPoint kLargestSize = {30000, 30000};
+constexpr LongPoint kTopBarSize = {TTopBar::kHeight, 0};
+constexpr int32_t kStaggerStep = 20;
+constexpr int kStaggerPlaces = 6;
+
+// Each new window lies a little below and to the right of the one before it.
+LongPoint NextStaggerOffset() {
+  static int place = 0;
+  place = DocumentWindows().size() > 1 ? (place + 1) % kStaggerPlaces : 0;
+  return {place * kStaggerStep, place * kStaggerStep};
+}
+
+// The room that the scroll bars take along the bottom and the right edge. One bar can call for the other.
+LongPoint RoomOfScrollBars(LongPoint image, LongPoint room) {
+  LongPoint bars;
+  for (int round = 0; round < 2; ++round) {
+    if (image.v > room.v - bars.v) bars.h = look::kScrollBarWidth;
+    if (image.h > room.h - bars.h) bars.v = look::kScrollBarWidth;
+  }
+  return bars;
+}
+
+}  // namespace
+
+TImageWindow::TImageWindow(TImageDocument& document)
+    : TWindow({.resizable = true}, kSmallestSize, &document),
+      topBar_(AddSubView(std::make_unique<TTopBar>())),
+      scroller_(AddSubView(std::make_unique<TImageScroller>())),
+      pasteboard_(scroller_.AddSubView(
+          std::make_unique<TPasteboardView>(std::make_unique<TImageView>(document, *this)))) {
+  PlatformWindow().SetBackground(look::kPasteboard);
+  PlatformWindow().SetSizeLimits(kSmallestSize, kLargestSize);
+  SetTitle(document.GetTitle());
+  SetWindowTarget(&ImageView());
+  PlaceNewWindow();
+}
+
+TImageView& TImageWindow::ImageView() const {
+  return pasteboard_.ImageView();
+}
+
+void TImageWindow::PlaceNewWindow() {
+  SetLocation(UsableArea().TopLeft() + NextStaggerOffset());
+  AdjustFrame();
+  const int fit = ImageView().GetFitMagnification(WindowSizing::kFitToImage);
+  ImageView().SetMagnification(std::min(fit, 1), WindowSizing::kFitToImage);
+}
+
+bool TImageWindow::CanBeResized() const {
+  return PlatformWindow().State() == platform::WindowState::kNormal;
+}
+
+LongRect TImageWindow::UsableArea() const {
+  const LongRect area = LongRect::OfSize(Application().Frame().WorkArea().Size());
+  const LongRect borders = PlatformWindow().BorderWidths();
+  return area.InsetByPoint({look::kGap, look::kGap})
+      .PlusSides({borders.top, borders.left, -borders.bottom, -borders.right});
+}
+
+LongPoint TImageWindow::RoomForImage(WindowSizing sizing) const {
+  const bool grows = sizing == WindowSizing::kFitToImage && CanBeResized();
+  return (grows ? UsableArea().Size() : Size()) - kTopBarSize - LongPoint{look::kGap, look::kGap};
+}
+
+LongPoint TImageWindow::ComputeStandardSize() const {
+  const LongPoint largest = UsableArea().Size();
+  const LongPoint bars = RoomOfScrollBars(ImageView().GetImageExtent(), largest - kTopBarSize);
+  const LongPoint wanted = pasteboard_.GetImageSizeWithMargin() + kTopBarSize + bars;
+  return {std::max(std::min(wanted.v, largest.v), kSmallestSize.v),
+          std::max(std::min(wanted.h, largest.h), kSmallestSize.h)};
+}
+
+bool TImageWindow::IsAtIdealSize() const {
+  return CanBeResized() && Size() == ComputeStandardSize();
+}
+
+void TImageWindow::ZoomToIdealSize() {
+  if (!CanBeResized()) return;
+  const LongRect usable = UsableArea();
+  const LongRect frame = MoveRectInside(LongRect::At(GetFrame().TopLeft(), ComputeStandardSize()), usable);
+  // In a tiny work area it is the caption that must stay within reach.
+  SetFrame(LongRect::At({std::max(frame.top, usable.top), std::max(frame.left, usable.left)}, frame.Size()));
+}
+
+void TImageWindow::SetFrame(const LongRect& frame) {
+  const LongPoint oldSize = Size();
+  TWindow::SetFrame(frame);
+  if (Size() != oldSize) AdjustFrame();
+}
+
+void TImageWindow::AdjustFrame() {
+  topBar_.Resize({TTopBar::kHeight, Size().h});
+  topBar_.Describe(ImageView());
+  const LongPoint room = Size() - kTopBarSize;
+  scroller_.SetFrame(LongRect::At(kTopBarSize, room - RoomOfScrollBars(ImageView().GetImageExtent(), room)));
+  pasteboard_.AdjustFrame();
+}
+
+void TImageWindow::Draw(const LongRect& area) {
+  SetForeColorRGB(ToRGB16Color(look::kFace));
+  PaintRegion(Region(area) - topBar_.GetFrame() - scroller_.GetFrame());
+}
+
+TImageView& MakeViews(TImageDocument& document) {
+  if (!HasRoomForDocumentWindow()) RaiseFailure(kErrTooManyFiles);
+  auto window = std::make_unique<TImageWindow>(document);
+  TImageView& view = window->ImageView();
+  document.AddWindow(std::move(window));
+  return view;
+}

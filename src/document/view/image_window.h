@@ -1,0 +1,49 @@
+#pragma once
+
+#include "document/view/image_view.h"
+#include "framework/windows/window.h"
+
+class TImageScroller;
+class TPasteboardView;
+class TTopBar;
+
+// The window of a photo: a top bar, and below it the image view on its pasteboard, in a scroller. A scroll
+// bar takes up room only while the image is too large in its direction.
+class TImageWindow : public TWindow {
+public:
+  // Still hidden, with its title and its place in the work area. The whole image is seen in it, at no more
+  // than its actual size.
+  explicit TImageWindow(TImageDocument& document);
+
+  TImageView& ImageView() const;
+  TImageScroller& Scroller() const { return scroller_; }
+  const TTopBar& TopBar() const { return topBar_; }
+
+  // How large an image can be and still lie clear of the window's edges.
+  LongPoint RoomForImage(WindowSizing sizing) const;
+  // The ideal size shows the image with its margin, as far as the work area allows.
+  bool IsAtIdealSize() const;
+  // The window moves if it would reach out of the work area. One that is maximised or minimised stays so.
+  void ZoomToIdealSize();
+
+  void SetFrame(const LongRect& frame) override;
+  // Lays the window out for the image's size and magnification.
+  void AdjustFrame() override;
+
+protected:
+  void Draw(const LongRect& area) override;
+
+private:
+  bool CanBeResized() const;
+  // Where the content of a window may lie.
+  LongRect UsableArea() const;
+  LongPoint ComputeStandardSize() const;
+  void PlaceNewWindow();
+
+  TTopBar& topBar_;
+  TImageScroller& scroller_;
+  TPasteboardView& pasteboard_;
+};
+
+// Gives the document one more window, still hidden, and answers its view. Fails when too many are open.
+TImageView& MakeViews(TImageDocument& document);

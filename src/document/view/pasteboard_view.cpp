@@ -1,0 +1,65 @@
+#include "document/view/pasteboard_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "document/view/image_view.h"
+#include "document/view/view_hooks.h"
+#include "graphics/port.h"
+#include "platform/look.h"
+
+namespace {
+
+void FillOnDevice(const Region& area, platform::Pixel pixel) {
+  GetCurrentPort().PaintRows(
+      area, [&](LongPoint, std::span<platform::Pixel> row) { std::ranges::fill(row, pixel); });
+}
+
+}  // namespace
+
+TPasteboardView::TPasteboardView(std::unique_ptr<TImageView> imageView)
+    : imageView_(AddSubView(std::move(imageView))) {}
+
+LongPoint TPasteboardView::GetImageSizeWithMargin() const {
+  const int32_t margin = (imageView_.Magnification() - kMinMagnification) / 4 * 8 + 32;
+  return imageView_.GetImageExtent() + LongPoint{margin, margin};
+}
+
+void TPasteboardView::AdjustFrame() {
+  const LongPoint image = imageView_.GetImageExtent();
+  const LongPoint room = SuperView()->Size();
+  const LongPoint withMargin = GetImageSizeWithMargin();
+  Resize({image.v > room.v ? withMargin.v : room.v, image.h > room.h ? withMargin.h : room.h});
+
+  const LongRect frame = LongRect::At({(Size().v - image.v) / 2, (Size().h - image.h) / 2}, image);
+  if (frame == imageView_.GetFrame()) return;
+  imageView_.SetFrame(frame);
+  InvalidateAll();
+}
+
+void TPasteboardView::Draw(const LongRect& area) {
+  const LongRect image = imageView_.ImageRectOnDevice();
+  const LongRect framed = image.InsetByPoint({-1, -1});
+  FillOnDevice(Region(GetCurrentPort().ToDevice(area)) - framed,
+               platform::kBlackPixel | platform::look::kPasteboard);
+  FillOnDevice(Region(framed) - image, platform::kBlackPixel);
+}
+
+bool TPasteboardView::DoWheel(LongPoint point, const platform::WheelEvent& event) {
+  if (!event.modifiers.control) return false;
+  wheelRest_ += event.turn.v;
+  const int steps = wheelRest_ / platform::WheelEvent::kNotch;
+  wheelRest_ %= platform::WheelEvent::kNotch;
+  imageView_.MagnifyAround(imageView_.SuperToLocalPoint(point),
+                           StepMagnification(imageView_.Magnification(), steps));
+  return true;
+}
+
+void TPasteboardView::SetCursor(LongPoint point) {
+  imageView_.SetCursor(imageView_.SuperToLocalPoint(point));
+}
+
+void TPasteboardView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
+  if (imageView_.Focus())
+    GetImageViewHooks().mouseDown(imageView_, imageView_.SuperToLocalPoint(point), event);
+}

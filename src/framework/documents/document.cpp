@@ -1,0 +1,123 @@
+#include "framework/documents/document.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "foundation/failure_report.h"
+#include "foundation/progress/progress.h"
+#include "foundation/resources/resources.h"
+#include "foundation/services.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
+
+namespace {
+
+constexpr int kAnswerDoNotSave = 3;
+
+int AskSaveChanges(const std::string& title) {
+  const TApplicationBase* application = TApplicationBase::Instance();
+  const bool quitting = application && application->IsQuitInProgress();
+  const std::string occasion = GetIndexedString(quitting ? kTextBeforeQuitting : kTextBeforeClosing);
+  return GetServices().showAlert({kAlertSaveChanges, {title, occasion}});
+}
+
+}  // namespace
+
+TDocument::TDocument() : TWindowOwner(TApplicationBase::Instance()) {}
+
+TDocument::~TDocument() {
+  FreeWindowsAndCommands();
+}
+
+void TDocument::FreeWindowsAndCommands() {
+  ReportFailures([this] { TUndoTarget::CommitLastCommand(); });
+  std::exchange(windows_, {}).clear();
+}
+
+void TDocument::SetTitle(std::string title) {
+  title_ = std::move(title);
+  InvalidateMenuState();
+}
+
+void TDocument::SetChangeCount(int32_t count) {
+  changeCount_ = count;
+  InvalidateMenuState();
+}
+
+void TDocument::Changed(ChangeNumber change, TRootObject& sender, TCommand* /*cause*/) {
+  if (&sender != this || change == kChangeClosing) return;
+  // A change after undoing past the saved state must not look like a return to it.
+  SetChangeCount(change == kCmdUndo ? changeCount_ - 1 : std::max(changeCount_ + 1, 1));
+}
+
+TWindow& TDocument::AddWindow(std::unique_ptr<TWindow> window) {
+  if (window->Owner() != this) FailProgramError();
+  return *windows_.emplace_back(std::move(window));
+}
+
+std::vector<TWindow*> TDocument::Windows() const {
+  std::vector<TWindow*> windows;
+  for (const auto& window : windows_) windows.push_back(window.get());
+  return windows;
+}
+
+void TDocument::ShowWindows() {
+  for (TWindow* window : Windows()) window->Show();
+}
+
+void TDocument::WindowWantsToClose(TWindow& window) {
+  const auto isThatWindow = [&](const auto& own) { return own.get() == &window; };
+  if (std::ranges::none_of(windows_, isThatWindow)) return;
+  if (windows_.size() == 1) return Close();
+
+  CommitLastCommand();  // it may refer to a view of this window
+  window.CommitAndClose();
+  const auto place = std::ranges::find_if(windows_, isThatWindow);
+  Application().FreeLater(std::move(*place));
+  windows_.erase(place);
+}
+
+void TDocument::Close() {
+  if (NeedsSaving()) OfferToSave();
+  NotifyChange(kChangeClosing);
+  CommitLastCommand();
+  for (TWindow* window : Windows()) window->CommitAndClose();
+
+  TApplicationBase* application = TApplicationBase::Instance();
+  if (!application) return;
+  if (auto self = application->Documents().Remove(*this)) application->FreeLater(std::move(self));
+}
+
+void TDocument::OfferToSave() {
+  const int answer = AskSaveChanges(title_);
+  if (answer == kAnswerDoNotSave) return;
+  if (answer != kAnswerYes) RaiseFailure(kErrSilent);
+  const TShowProgressSection progress;  // the close box is no menu command
+  SaveDocument(SaveKind::kSave);
+  if (NeedsSaving()) RaiseFailure(kErrSilent);  // it was only exported
+}
+
+void TDocument::AskAndRevert() {
+  if (GetServices().showAlert({kAlertRevert, {title_}}) == kAnswerYes) Revert();
+}
+
+void TDocument::DoCommand(CommandNumber number) {
+  switch (number) {
+    case kCmdSave: return PostAction(this, [this] { SaveDocument(SaveKind::kSave); });
+    case kCmdSaveAs: return PostAction(this, [this] { SaveDocument(SaveKind::kSaveAs); });
+    case kCmdSaveCopy: return PostAction(this, [this] { SaveDocument(SaveKind::kCopy); });
+    case kCmdRevert: return PostAction(this, [this] { AskAndRevert(); });
+    case kCmdClose: return Close();
+    default: TWindowOwner::DoCommand(number);
+  }
+}
+
+void TDocument::DoSetupMenus() {
+  TWindowOwner::DoSetupMenus();
+  EnableCommand(kCmdClose);
+  EnableCommand(kCmdSave, NeedsSaving());
+  EnableCommand(kCmdSaveAs);
+  EnableCommand(kCmdSaveCopy);
+  EnableCommand(kCmdRevert, changeCount_ != 0);
+}

@@ -1,0 +1,38 @@
+#include "framework/documents/file_based_document.h"
+
+#include "foundation/files/paths.h"
+#include "framework/menus/menu_commands.h"
+
+namespace {
+
+// No format has smaller files.
+constexpr int64_t kSmallestFileSize = 10;
+
+}  // namespace
+
+void TFileBasedDocument::ReadDocument(const std::filesystem::path& path) {
+  WithFailureMessage({}, ReduceToFileName(path), [&] { GetFileHandler().ReadDocument(path); });
+}
+
+bool TFileBasedDocument::IsForFile(const std::filesystem::path& path) const {
+  return GetFileHandler().IsForFile(path);
+}
+
+void TFileBasedDocument::SaveDocument(SaveKind kind) {
+  WithFailureMessage(SaveOperationOf(kind), GetTitle(), [&] { GetFileHandler().Save(kind); });
+}
+
+void TFileBasedDocument::Revert() {
+  WithFailureMessage(kTextRevertOperation, GetTitle(), [this] {
+    TFileHandler& handler = GetFileHandler();
+    if (!FileExistsAsFile(handler.Path())) RaiseFailure(kErrNoFileToRevertTo);
+    handler.ConfirmIfChangedOnDisk(kTextIfYouRevert);
+    handler.ReadDocument(handler.Path());
+  });
+}
+
+void TFileBasedDocument::DoSetupMenus() {
+  TDocument::DoSetupMenus();
+  const bool hasSavedVersion = GetFileSizeByPath(GetFileHandler().Path()).value_or(0) >= kSmallestFileSize;
+  if (!hasSavedVersion) EnableCommand(kCmdRevert, false);
+}

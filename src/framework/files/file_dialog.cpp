@@ -1,0 +1,223 @@
+#include "framework/files/file_dialog.h"
+
+#include <algorithm>
+#include <optional>
+#include <system_error>
+#include <utility>
+
+#include "codes/file_chooser.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/paths.h"
+#include "foundation/files/volumes.h"
+#include "foundation/resources/resources.h"
+#include "foundation/settings/settings.h"
+#include "foundation/text/text.h"
+#include "framework/application/application_base.h"
+#include "framework/controls/edit_text.h"
+#include "framework/windows/alert.h"
+#include "framework/windows/window.h"
+#include "graphics/pictures.h"
+#include "platform/file_chooser/file_chooser.h"
+#include "platform/folders.h"
+#include "platform/locale.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using platform::ChooserMode;
+using platform::FileChoice;
+
+platform::Image Icon(IconNumber number) {
+  return GetIconResource(number).value_or(platform::Image());
+}
+
+platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
+  const bool saves = request.mode == ChooserMode::kSave;
+  const bool choosesFolder = request.mode == ChooserMode::kFolder;
+  const ListItem accept = saves ? kTextChooserSave : choosesFolder ? kTextChooserChoose : kTextChooserOpen;
+  return {.title = request.title,
+          .accept = GetIndexedString(accept),
+          .cancel = GetString(kStringCancel),
+          .enterFolder = GetIndexedString(kTextChooserOpen),
+          .folder = GetIndexedString(saves ? kTextChooserSaveFolder : kTextChooserFolder),
+          .up = GetIndexedString(kTextChooserUp),
+          .newFolder = GetIndexedString(kTextChooserNewFolder),
+          .name = GetIndexedString(kTextChooserName),
+          .type = GetIndexedString(kTextChooserType),
+          .emptyFolder = GetIndexedString(choosesFolder ? kTextChooserNoFolders : kTextChooserNoFiles),
+          .unreadableFolder = GetIndexedString(kTextChooserUnreadable),
+          .nothingToPreview = GetIndexedString(kTextChooserNothingToPreview),
+          .noPreview = GetIndexedString(kTextChooserNoPreview)};
+}
+
+std::vector<platform::ChooserPlace> Places() {
+  std::vector<platform::ChooserPlace> places;
+  const auto add = [&](std::string name, const fs::path& folder, IconNumber icon) {
+    const bool isListed = std::ranges::count(places, folder, &platform::ChooserPlace::folder) > 0;
+    if (!isListed) places.push_back({std::move(name), folder, Icon(icon)});
+  };
+  const fs::path home = platform::HomeFolder();
+  if (const fs::path pictures = platform::PicturesFolder(); FolderExists(pictures) && pictures != home) {
+    add(GetIndexedString(kTextChooserPictures), pictures, kIconPhoto);
+  }
+  add(GetIndexedString(kTextChooserHome), home, kIconHome);
+  add(GetIndexedString(kTextChooserComputer), "/", kIconComputer);
+  for (const Volume& volume : ListVolumes())
+    add(ReduceToFileName(volume.mountPoint), volume.mountPoint, kIconDisk);
+  return places;
+}
+
+fs::path StartFolder(const fs::path& wanted) {
+  const fs::path last = GetAppSettingString(GetString(kStringLastFolderKey));
+  for (const fs::path& folder : {wanted, last, platform::PicturesFolder(), platform::HomeFolder()}) {
+    if (folder.is_absolute() && FolderExists(folder)) return folder;
+  }
+  return "/";
+}
+
+platform::ChooserPreview PreviewOf(const FileDialogRequest& request, const fs::path& file, LongPoint size) {
+  platform::ChooserPreview preview;
+  if (Protect([&] { preview = request.preview(file, size); })) preview = {};
+  if (const auto bytes = GetFileSizeByPath(file)) preview.facts.push_back(FileSizeText(*bytes));
+  return preview;
+}
+
+std::optional<fs::path> AskAndMakeFolder(const fs::path& parent) {
+  const auto dialog = CreateWindowFromResource(kViewNewFolder);
+  if (dialog->PoseModally() != kOkItem) return std::nullopt;
+  const std::string name = TrimSpaces(dialog->RequireSubView<TEditText>("name"_code).GetText());
+  if (name.empty()) return std::nullopt;
+  if (name.find('/') != std::string::npos) RaiseFailure(kErrBadFileName, kTextChooserMakingFolder, name);
+
+  std::error_code error;
+  fs::create_directory(parent / name, error);
+  if (error == std::errc::file_exists) {
+    AlertNotice(kAlertNameIsTaken, {name});
+    return std::nullopt;
+  }
+  if (error) RaiseFailure(TranslateSystemError(error.value()), kTextChooserMakingFolder, name);
+  return parent / name;
+}
+
+// An extension that only came from another type goes; any other may be a part of the name.
+fs::path NameForType(const FileDialogRequest& request, fs::path name, size_t type) {
+  const auto includesName = [&](const FileTypeItem& item) { return item.Includes(name); };
+  const FileTypeItem& chosen = request.types.at(type);
+  if (!includesName(chosen) && std::ranges::any_of(request.types, includesName)) name.replace_extension();
+  return ForceExtension(name, chosen);
+}
+
+bool Refuse(AlertNumber alert, std::string name) {
+  AlertNotice(alert, {std::move(name)});
+  return false;
+}
+
+bool ConfirmFolder(const fs::path& folder) {
+  return FolderExists(folder) || Refuse(kAlertNoSuchFolder, MakeValidUtf8(folder.native()));
+}
+
+bool ConfirmSaving(fs::path& path, const FileTypeItem& type) {
+  path = ForceExtension(path, type);
+  const fs::path folder = path.parent_path();
+  if (!ConfirmFolder(folder)) return false;
+  if (!path.has_extension()) return Refuse(kAlertNameIsMissing, ReduceToFileName(path));
+  if (!IsWritable(folder)) return Refuse(kAlertFolderIsProtected, MakeValidUtf8(folder.native()));
+  if (FolderExists(path)) return Refuse(kAlertNameIsTaken, ReduceToFileName(path));
+  return ConfirmReplaceFile(path);
+}
+
+// One chooser from its opening to its answer.
+class FileDialog {
+public:
+  explicit FileDialog(const FileDialogRequest& request) : request_(request), chooser_(ChooserRequest()) {}
+
+  std::optional<FileChoice> Pose() {
+    const ModalState::Scope level(ModalKind::kBusy);
+    chooser_.Show();
+    Application().RunLoopUntil([this] { return chooser_.IsAnswered(); });
+    return chooser_.Choice();
+  }
+
+private:
+  platform::ChooserRequest ChooserRequest() {
+    const bool choosesFolder = request_.mode == ChooserMode::kFolder;
+    platform::ChooserRequest result{
+        .mode = request_.mode,
+        .texts = TextsFor(request_),
+        .folderIcon = Icon(kIconFolder),
+        .fileIcon = Icon(request_.preview ? kIconPhoto : kIconFile),
+        .places = Places(),
+        .folder = StartFolder(choosesFolder ? request_.path : request_.path.parent_path()),
+        .name = choosesFolder ? fs::path() : request_.path.filename(),
+        .type = request_.type,
+        .options = request_.options,
+        .confirm = std::bind_front(&FileDialog::Confirm, this)};
+    for (const FileTypeItem& type : request_.types) {
+      result.types.push_back({type.text, std::bind_front(&FileTypeItem::Includes, &type)});
+    }
+    if (request_.preview) result.preview = std::bind_front(PreviewOf, std::cref(request_));
+    if (request_.mode == ChooserMode::kSave) {
+      result.makeFolder = AskAndMakeFolder;
+      result.nameForType = std::bind_front(NameForType, std::cref(request_));
+      if (!result.name.empty()) result.name = result.nameForType(result.name, request_.type);
+    }
+    return result;
+  }
+
+  bool Confirm(FileChoice& choice) {
+    switch (request_.mode) {
+      case ChooserMode::kFolder: return ConfirmFolder(choice.paths.front());
+      case ChooserMode::kSave: return ConfirmSaving(choice.paths.front(), request_.types.at(choice.type));
+      case ChooserMode::kOpenOne: return ConfirmFilesExist(choice) && FindTypeForFile(choice);
+      case ChooserMode::kOpenSeveral: return ConfirmFilesExist(choice);
+    }
+    return false;
+  }
+
+  static bool ConfirmFilesExist(const FileChoice& choice) {
+    return std::ranges::all_of(choice.paths, [](const fs::path& path) {
+      return ConfirmFolder(path.parent_path()) &&
+             (FileExistsAsFile(path) || Refuse(kAlertNoSuchFile, ReduceToFileName(path)));
+    });
+  }
+
+  bool FindTypeForFile(FileChoice& choice) {
+    const fs::path& path = choice.paths.front();
+    const auto found =
+        std::ranges::find_if(request_.types, [&](const auto& type) { return type.Includes(path); });
+    choice.type = found - request_.types.begin();
+    if (found != request_.types.end()) return true;
+    if (AlertWithAnswer(kAlertWrongFileType, {ReduceToFileName(path)}) != kAnswerYes)
+      chooser_.OnCloseRequest();
+    return false;
+  }
+
+  const FileDialogRequest& request_;
+  platform::FileChooser chooser_;
+};
+
+}  // namespace
+
+FileChoice RunFileDialog(const FileDialogRequest& request) {
+  std::optional<FileChoice> choice = FileDialog(request).Pose();
+  if (!choice) RaiseFailure(kErrSilent);
+  if (request.mode != ChooserMode::kFolder) {
+    WriteAppSettingString(GetString(kStringLastFolderKey), choice->paths.front().parent_path().native());
+  }
+  return std::move(*choice);
+}
+
+std::string FileSizeText(int64_t bytes) {
+  constexpr int64_t kKilobyte = 1024;
+  constexpr int64_t kKilobytesInATenth = 104;  // so that there are never ten
+  const int64_t kilobytes = bytes / kKilobyte;
+  if (kilobytes >= kKilobyte) {
+    return ExpandParamText(GetIndexedString(kTextChooserMegabytes),
+                           {std::to_string(kilobytes / kKilobyte),
+                            {platform::GetNumberSeparators().decimal},
+                            std::to_string(kilobytes % kKilobyte / kKilobytesInATenth)});
+  }
+  if (kilobytes == 0) return ExpandParamText(GetIndexedString(kTextChooserBytes), {std::to_string(bytes)});
+  return ExpandParamText(GetIndexedString(kTextChooserKilobytes),
+                         {std::to_string((bytes + kKilobyte / 2) / kKilobyte)});
+}

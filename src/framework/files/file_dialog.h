@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/files/file_type_item.h"
+#include "platform/file_chooser/request.h"
+
+struct FileDialogRequest {
+  platform::ChooserMode mode = platform::ChooserMode::kOpenOne;
+  std::string title;
+  std::vector<FileTypeItem> types = {};
+  size_t type = 0;
+  // The file or folder to start with. Without a folder that exists, the dialog starts where the last one
+  // ended.
+  std::filesystem::path path = {};
+  std::vector<platform::ChooserOption> options = {};
+  // For photos. The file's size is added to the facts. A failure is no more than "no preview".
+  std::function<platform::ChooserPreview(const std::filesystem::path&, LongPoint largestSize)> preview = {};
+};
+
+// Cancelling is a silent failure. Files to open exist, and for a single one the answered type is the one that
+// includes it. A name to save under has its type's extension, and is free or may be replaced.
+platform::FileChoice RunFileDialog(const FileDialogRequest& request);
+
+// "900 bytes", "2 KB", "1.4 MB".
+std::string FileSizeText(int64_t bytes);

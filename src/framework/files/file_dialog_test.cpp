@@ -1,0 +1,231 @@
+#include "framework/files/file_dialog.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <optional>
+
+#include "foundation/files/paths.h"
+#include "foundation/settings/settings.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
+#include "foundation/testing/hostile_disk.h"
+#include "framework/files/settings_files.h"
+#include "framework/testing/application_fixture.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using platform::ChooserMode;
+using platform::Key;
+using platform::KeyFor;
+using platform::Script;
+using testing::ElementsAre;
+
+const FileTypeItem kJpeg = FileTypeItem::FromText("JPEG (photo) (*.jpg; *.jpe)");
+const FileTypeItem kTiff = FileTypeItem::FromText("TIFF (*.TIF)");
+
+TEST(FileTypeItemTest, ForcesItsExtensionWithoutLosingAPartOfTheName) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"picture", "picture.jpg"}, {"picture.", "picture.jpg"},    {"picture.JPE", "picture.JPE"},
+      {"a.jpeg", "a.jpeg"},       {"1.5.2024", "1.5.2024.jpg"},   {"picture.png", "picture.png.jpg"},
+      {"  a b .jpg ", "a b.jpg"}, {"/ x.jpg/a", "/ x.jpg/a.jpg"},
+  };
+  for (const auto& [typed, saved] : cases) EXPECT_EQ(ForceExtension(typed, kJpeg), saved);
+}
+
+TEST(FileSizeTextTest, ChoosesTheUnit) {
+  EXPECT_EQ(FileSizeText(900), "900 bytes");
+  EXPECT_EQ(FileSizeText(1535), "1 KB");
+  EXPECT_EQ(FileSizeText(1536), "2 KB");
+  EXPECT_EQ(FileSizeText(1572864), "1.4 MB");
+  EXPECT_EQ(FileSizeText((int64_t{5} << 30) - 1), "5119.9 MB");
+}
+
+class FileDialogTest : public ApplicationFixture {
+protected:
+  FileDialogTest() {
+    WriteAppSettingString("LastFolder", folder.Path().native());
+    fs::create_directory(folder / "Trip");
+  }
+
+  void Put(std::initializer_list<const char*> names) {
+    for (const char* name : names) std::ofstream(folder / name) << "old";
+  }
+
+  // The chosen paths as seen from the folder; none after Cancel.
+  std::vector<fs::path> Choose(Script& script) {
+    choice = {};
+    script.Run([&] {
+      const auto failure = Protect([&] { choice = RunFileDialog(request); });
+      EXPECT_TRUE(!failure || failure->IsCancel());
+    });
+    std::vector<fs::path> names;
+    for (const fs::path& path : choice.paths) names.push_back(path.lexically_relative(folder.Path()));
+    return names;
+  }
+
+  TemporaryFolder folder;
+  FileDialogRequest request{.title = "Choose", .types = {kJpeg, kTiff}};
+  platform::FileChoice choice;
+};
+
+TEST_F(FileDialogTest, ListsFoldersThenFilesOfTheTypeAsPeopleCount) {
+  Put({"b 10.jpg", "B 9.JPG", "b.jpeg", "Älpli.jpg", "notes.txt", ".hidden.jpg", "scan.tif"});
+  fs::create_symlink("nowhere", folder / "gone.jpg");
+  const auto expectRows = [](std::vector<std::string> rows) {
+    return [rows] {
+      const auto texts = platform::DialogTexts();
+      const auto first = std::ranges::find(texts, rows.front());
+      const auto isFile = [](const std::string& text) {
+        return fs::path(text).extension().native().size() > 3;
+      };
+      std::vector<std::string> shown(first, std::find_if_not(first + 1, texts.end(), isFile));
+      EXPECT_EQ(shown, rows);
+    };
+  };
+  Choose(Script()
+             .Do(expectRows({"Trip", "Älpli.jpg", "b.jpeg", "B 9.JPG", "b 10.jpg"}))
+             .Click("Type")
+             .Click(kTiff.text)
+             .Do(expectRows({"Trip", "scan.tif"}))
+             .Press(Key::kEscape));
+  EXPECT_TRUE(choice.paths.empty());
+}
+
+TEST_F(FileDialogTest, MovesAmongFoldersAndRemembersTheLast) {
+  Put({"a.jpg", "Trip/b.jpg"});
+  EXPECT_THAT(Choose(Script().Click("Trip").Click("Open").Click("b.jpg").Click("Open")),
+              ElementsAre("Trip/b.jpg"));
+  EXPECT_THAT(Choose(Script().ExpectText("b.jpg").Click("Up").Click("a.jpg").Press(Key::kReturn)),
+              ElementsAre("a.jpg"));
+  EXPECT_THAT(Choose(Script()
+                         .Press(Key::kDown)
+                         .Press(Key::kReturn)
+                         .Press(Key::kBackspace)
+                         .Click("Home")
+                         .Click("Name")
+                         .Type(folder.Path().native() + "/Trip/\n")
+                         .Type("../a.jpg\n")),
+              ElementsAre("a.jpg"));
+}
+
+TEST_F(FileDialogTest, AnswersSeveralFilesWithTheirExactNames) {
+  Put({"a, b.jpg", "caf\xe9.jpg", "z.jpg"});
+  request.mode = ChooserMode::kOpenSeveral;
+  EXPECT_THAT(Choose(Script().Click("z.jpg").Press(KeyFor('a'), {.control = true}).Press(Key::kReturn)),
+              ElementsAre("a, b.jpg", "caf\xe9.jpg", "z.jpg"));
+}
+
+TEST_F(FileDialogTest, OneFileMustExistAndBeOfAType) {
+  Put({"photo.xyz", "scan.TIF"});
+  EXPECT_THAT(Choose(Script()
+                         .Type("lost.jpg\n")
+                         .ExpectText("no file called “lost.jpg”")
+                         .Click("OK")
+                         .Type("photo.xyz\n")
+                         .Click("Choose another")
+                         .Type("scan.TIF\n")),
+              ElementsAre("scan.TIF"));
+  EXPECT_EQ(choice.type, 1u);
+  EXPECT_THAT(Choose(Script().Type("photo.xyz\n").ExpectText("right type").Click("Cancel")), ElementsAre());
+}
+
+TEST_F(FileDialogTest, APreviewThatFailsIsNoPreview) {
+  Put({"bad.jpg", "good.jpg"});
+  request.preview = [](const fs::path& path, LongPoint size) {
+    if (path.stem() == "bad") RaiseFailure(kErrEndOfFile);
+    return platform::ChooserPreview{platform::Image(size, 1, platform::kBlackPixel), {"a fine photo"}};
+  };
+  Choose(Script()
+             .Click("good.jpg")
+             .ExpectText("a fine photo")
+             .Click("bad.jpg")
+             .ExpectText("No preview")
+             .ExpectText("3 bytes")
+             .Click("Open"));
+  EXPECT_THAT(reportedAlerts, testing::IsEmpty());
+}
+
+TEST_F(FileDialogTest, ReplacingIsAskedOnceAndAboutTheNameThatIsSaved) {
+  Put({"beach", "beach.jpg", "lake"});
+  request.mode = ChooserMode::kSave;
+  EXPECT_THAT(Choose(Script().Type("lake\n")), ElementsAre("lake.jpg"));
+  EXPECT_THAT(reportedAlerts, testing::IsEmpty());
+  EXPECT_THAT(Choose(Script()
+                         .Type("beach\n")
+                         .ExpectText("beach.jpg”?")
+                         .Press(Key::kReturn)
+                         .Click("Save")
+                         .Click("Replace")),
+              ElementsAre("beach.jpg"));
+  EXPECT_EQ(reportedAlerts.size(), 2u);
+}
+
+TEST_F(FileDialogTest, TheNameFollowsTheTypeAndGoesAlongIntoANewFolder) {
+  request.mode = ChooserMode::kSave;
+  request.path = folder / "Trip/beach.jpg";
+  request.options = {{"Small", false, [](size_t type) { return type == 1; }}, {"Quick"}};
+  EXPECT_THAT(Choose(Script()
+                         .Type("v1.2")
+                         .Click("Type")
+                         .Click(kTiff.text)
+                         .Click("Quick")
+                         .Click("New folder")
+                         .Type("Best\n")
+                         .Click("Save")),
+              ElementsAre("Trip/Best/v1.2.tif"));
+  EXPECT_THAT(choice.options, ElementsAre(true, true));
+}
+
+TEST_F(FileDialogTest, APlaceWhereNothingCanBeSavedIsRefusedAtOnce) {
+  const WithoutPrivileges ordinaryUser;
+  fs::permissions(folder / "Trip", fs::perms::owner_read | fs::perms::owner_exec);
+  fs::create_directory(folder / "odd.jpg");
+  request.mode = ChooserMode::kSave;
+  EXPECT_THAT(Choose(Script()
+                         .Type("1/5\n")
+                         .ExpectText("There is no folder")
+                         .Click("OK")
+                         .Type("Trip/a\n")
+                         .ExpectText("You cannot save in")
+                         .Click("OK")
+                         .Type(".jpg\n")
+                         .ExpectText("needs a name")
+                         .Click("OK")
+                         .Type("odd\n")
+                         .ExpectText("is taken")
+                         .Click("OK")
+                         .Close()),
+              ElementsAre());
+}
+
+TEST_F(FileDialogTest, ChoosesTheSelectedFolderOrElseTheOpenOne) {
+  request = {.mode = ChooserMode::kFolder, .title = "Choose", .path = folder.Path()};
+  EXPECT_THAT(Choose(Script().Click("Trip").Click("Choose")), ElementsAre("Trip"));
+  EXPECT_THAT(Choose(Script().Click("Choose")), ElementsAre("."));
+}
+
+TEST_F(FileDialogTest, SettingsFilesAreWrittenWholeOrNotAtAllAndReadBack) {
+  const auto write = [](Script& script, const std::function<void(TByteWriter&)>& body) {
+    bool written = false;
+    script.Run([&] { written = ChooseAndWriteFile("My best curves.x", "7QSC"_code, {}, body); });
+    return written;
+  };
+  EXPECT_TRUE(write(Script().Click("Save"), [](TByteWriter& writer) { writer.WriteShort(7); }));
+  EXPECT_FALSE(write(Script().Click("Save").Click("Replace").ExpectText("Mybestcu.ocv").Click("OK"),
+                     [](TByteWriter&) { RaiseFailure(kErrDiskFull); }));
+
+  reportedAlerts.clear();
+  const auto read = [](TByteReader& reader, const ChosenSettingsFile& file) {
+    EXPECT_EQ(reader.ReadShort(), 7);
+    EXPECT_EQ(file.type, "7QSC"_code);
+  };
+  const std::vector<FourCharCode> types = {"7QLS"_code, "7QSC"_code};
+  Script().Type("Mybestcu.ocv\n").Run([&] { EXPECT_TRUE(ChooseAndReadFile(types, {}, read)); });
+  Script().Click("Cancel").Run([&] { EXPECT_FALSE(ChooseAndReadFile(types, {}, read)); });
+  EXPECT_THAT(reportedAlerts, testing::IsEmpty());
+}
+
+}  // namespace
