@@ -63,6 +63,11 @@ EmbeddedResources FindEmbeddedResources(std::span<const Segment> segments) {
   return found;
 }
 
+bool HoldsImageResources(const Segment& segment) {
+  return segment.marker == kApp13 &&
+         (StartsWith(segment.data, kResourcesSignature) || StartsWith(segment.data, kOldResourcesSignature));
+}
+
 std::vector<Segment> BuildImageResourceSegments(std::span<const uint8_t> imageResources) {
   std::vector<Segment> segments;
   while (!imageResources.empty()) {

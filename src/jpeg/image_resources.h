@@ -19,6 +19,9 @@ struct EmbeddedResources {
 
 EmbeddedResources FindEmbeddedResources(std::span<const Segment> segments);
 
+// Whether it is a piece of an image-resource section, in either of its forms.
+bool HoldsImageResources(const Segment& segment);
+
 // Cuts an image-resource section into APP13 segments.
 std::vector<Segment> BuildImageResourceSegments(std::span<const uint8_t> imageResources);
 

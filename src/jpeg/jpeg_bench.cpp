@@ -2,14 +2,10 @@
 // that suits it, in memory. The last line gives our wall time over theirs, on all cores and on one.
 
 #include <benchmark/benchmark.h>
-#include <tbb/global_control.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
-#include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,6 +15,7 @@
 #include "jpeg/common/block.h"
 #include "jpeg/quality.h"
 #include "jpeg/testing/picture.h"
+#include "testing/best_times.h"
 
 namespace {
 
@@ -81,51 +78,11 @@ void TurboDecode(const std::vector<uint8_t>& file, std::vector<uint8_t>& pixels)
   jpeg_destroy_decompress(&decoder);
 }
 
-// Shows and keeps the best of each benchmark's runs: the one that other programs disturbed least.
-class BestTimes : public benchmark::ConsoleReporter {
-public:
-  BestTimes() : ConsoleReporter(OO_None) {}
-
-  void ReportRuns(const std::vector<Run>& runs) override {
-    for (const Run& run : runs) {
-      if (run.aggregate_name != "best") continue;
-      times_[run.run_name.function_name] = run.GetAdjustedRealTime();
-      ConsoleReporter::ReportRuns({run});
-    }
-  }
-
-  double Ratio(const std::string& task, const std::string& contestant) {
-    return times_[task + "/" + contestant] / times_[task + "/libjpeg-turbo"];
-  }
-
-private:
-  std::map<std::string, double> times_;
-};
-
-enum class Cores { kAll, kOne };
-
-void Register(const std::string& name, Cores cores, const std::function<void()>& work) {
-  const auto measure = [cores, work](benchmark::State& state) {
-    std::optional<tbb::global_control> limit;
-    if (cores == Cores::kOne) limit.emplace(tbb::global_control::max_allowed_parallelism, 1);
-    for (auto _ : state) work();
-  };
-  const auto best = [](const std::vector<double>& times) {
-    return *std::min_element(times.begin(), times.end());
-  };
-  benchmark::RegisterBenchmark(name.c_str(), measure)
-      ->Iterations(1)
-      ->Repetitions(7)
-      ->ComputeStatistics("best", best)
-      ->UseRealTime()
-      ->Unit(benchmark::kMillisecond);
-}
-
 void RegisterRace(const std::string& task, const std::function<void()>& ours,
                   const std::function<void()>& theirs) {
-  Register(task + "/libjpeg-turbo", Cores::kOne, theirs);
-  Register(task + "/ours", Cores::kAll, ours);
-  Register(task + "/ours-one-core", Cores::kOne, ours);
+  RegisterJob(task + "/libjpeg-turbo", Cores::kOne, theirs);
+  RegisterJob(task + "/ours", Cores::kAll, ours);
+  RegisterJob(task + "/ours-one-core", Cores::kOne, ours);
 }
 
 }  // namespace
@@ -162,11 +119,13 @@ int main(int argc, char** argv) {
   raceDecoding("decode-progressive", progressive);
   raceEncoding("encode", jpeg::JPEGCompressParams().quality);
   raceEncoding("encode-fine", 6);
-  Register("preview/ours", Cores::kAll, [&] { jpeg::Decode(baseline, jpeg::Scale::kEighth); });
+  RegisterJob("preview/ours", Cores::kAll, [&] { jpeg::Decode(baseline, jpeg::Scale::kEighth); });
 
   BestTimes times;
   benchmark::RunSpecifiedBenchmarks(&times);
-  std::printf("decode %.2f encode %.2f decode1 %.2f encode1 %.2f\n", times.Ratio("decode", "ours"),
-              times.Ratio("encode", "ours"), times.Ratio("decode", "ours-one-core"),
-              times.Ratio("encode", "ours-one-core"));
+  const auto ratio = [&](const std::string& task, const std::string& contestant) {
+    return times.Milliseconds(task + "/" + contestant) / times.Milliseconds(task + "/libjpeg-turbo");
+  };
+  std::printf("decode %.2f encode %.2f decode1 %.2f encode1 %.2f\n", ratio("decode", "ours"),
+              ratio("encode", "ours"), ratio("decode", "ours-one-core"), ratio("encode", "ours-one-core"));
 }

@@ -1,5 +1,6 @@
 #include "jpeg/encoding/marker_writer.h"
 
+#include <algorithm>
 #include <string_view>
 #include <utility>
 
@@ -87,7 +88,10 @@ std::vector<uint8_t> FileHeader(const JPEGCompressParams& params, const EncoderP
   Fields file{Marker(kStartOfImage)};
   if (plan.frame.transform != ColourTransform::kYcck) file.AddSegment(kApp0, JfifData(params));
   for (const Segment& segment : params.segments) file.AddSegment(segment.marker, segment.data);
-  file.AddSegment(kComment, Fields().Bytes(kCommentText).bytes);
+  // Many programs show only one comment, and it should be the user's.
+  if (std::ranges::count(params.segments, kComment, &Segment::marker) == 0) {
+    file.AddSegment(kComment, Fields().Bytes(kCommentText).bytes);
+  }
   file.AddSegment(kApp14, TransformData(plan));
   file.AddSegment(kQuantisationTables, QuantisationData(plan));
   file.AddSegment(FrameMarker(plan.frame.codingMode), FrameData(plan.frame));

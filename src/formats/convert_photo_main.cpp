@@ -1,0 +1,51 @@
+// Opens a photo and saves it as the editor would, without a window: for tests, and for a look at a file that
+// gives trouble. The name of the target chooses the format.
+
+#include <cstdio>
+#include <cstdlib>
+#include <span>
+
+#include "document/formats/format_list.h"
+#include "document/image_document.h"
+#include "formats/formats.h"
+#include "formats/jpeg/jpeg_format.h"
+#include "foundation/failure_report.h"
+#include "foundation/files/paths.h"
+#include "foundation/text/text.h"
+
+namespace {
+
+constexpr int kExitUsage = 2;
+
+void Convert(std::span<char*> arguments) {
+  const std::filesystem::path source = arguments[0];
+  const std::filesystem::path target = arguments[1];
+  TImageDocument document(CheckAndDetectFile(source).CloneFormat());
+  document.ReadDocument(source);
+
+  const TFileFormat* named = FileFormatForName(target);
+  if (!named) RaiseFailure(kErrUnknownFormat, {}, ReduceToFileName(target));
+  const bool isSameFormat = named->GetFormatId() == document.FileFormat()->GetFormatId();
+  std::unique_ptr<TFileFormat> format = (isSameFormat ? document.FileFormat() : named)->CloneFormat();
+
+  if (auto* jpeg = dynamic_cast<TJPEGFileFormat*>(format.get()); jpeg && arguments.size() > 2) {
+    JPEGOptions options = jpeg->Options();
+    options.quality = static_cast<int>(ParseLong(arguments[2]));
+    jpeg->SetOptions(options);
+  }
+  document.GetFileHandler().SaveTo(target, std::move(format), SaveKind::kSaveAs);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 3 && argc != 4) {
+    std::fputs("usage: convert_photo SOURCE TARGET [JPEG quality, -2 to 8]\n", stderr);
+    return kExitUsage;
+  }
+  const bool converted = ReportFailures([&] {
+    RegisterFileFormats();
+    Convert({argv + 1, argv + argc});
+  });
+  return converted ? EXIT_SUCCESS : EXIT_FAILURE;
+}

@@ -1,0 +1,158 @@
+#include "formats/jpeg/jpeg_format.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+
+#include "codes/formats.h"
+#include "codes/jpeg.h"
+#include "document/formats/document_resources.h"
+#include "document/formats/resource_ids.h"
+#include "document/image_document.h"
+#include "formats/jpeg/jpeg_dialogs.h"
+#include "formats/jpeg/jpeg_preview.h"
+#include "formats/jpeg/jpeg_streams.h"
+#include "formats/jpeg/photo_segments.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/paths.h"
+#include "foundation/services.h"
+#include "foundation/streams/byte_writer.h"
+#include "jpeg/image_resources.h"
+#include "jpeg/quality.h"
+
+namespace {
+
+// The start-of-image marker, and the beginning of the next one.
+constexpr std::array<uint8_t, 3> kFileStart = {0xFF, 0xD8, 0xFF};
+
+// Read and not mapped: a memory card that is pulled out must be a failure, not a crash.
+class WholeFile {
+public:
+  explicit WholeFile(const TDiskFile& file) : memory_(file.GetDataSize()) {
+    file.ReadData(0, memory_.Bytes());
+  }
+
+  std::span<const uint8_t> Bytes() const { return memory_.Bytes(); }
+
+private:
+  TTempBuffer memory_;
+};
+
+ChannelLayout LayoutOf(const jpeg::JPEGImageInfo& info, const TDiskFile& file) {
+  if (info.colourKind == jpeg::ColourKind::kCmyk) {
+    GetServices().showAlert({kAlertModeNotOpened, {ReduceToFileName(file.Path())}});
+    RaiseFailure(kErrSilent);
+  }
+  const bool isGrey = info.colourKind == jpeg::ColourKind::kGrey;
+  return {.mode = isGrey ? ImageMode::kGreyscale : ImageMode::kRGB, .channelCount = info.components};
+}
+
+std::vector<jpeg::Segment> SegmentsToWrite(const ImageProperties& properties,
+                                           const ImageResourceBlocks& blocks) {
+  std::vector<jpeg::Segment> segments = properties.foreign.jpegSegments;
+  if (properties.geometryChanged) UnlinkExifThumbnail(segments);
+  std::ranges::move(jpeg::BuildImageResourceSegments(JoinImageResources(blocks)),
+                    std::back_inserter(segments));
+  return segments;
+}
+
+}  // namespace
+
+TJPEGFileFormat::TJPEGFileFormat() : TFileFormat(kTextJpegFormat) {}
+
+std::unique_ptr<TFileFormat> TJPEGFileFormat::CloneFormat() const {
+  auto clone = std::make_unique<TJPEGFileFormat>(*this);
+  clone->SetOptions(Options());
+  return clone;
+}
+
+std::vector<ExtensionCode> TJPEGFileFormat::GetExtensions() const {
+  return {ExtensionCode("JPG"), ExtensionCode("JPE")};
+}
+
+bool TJPEGFileFormat::ConfirmByContent(const TDiskFile& file) const {
+  std::array<uint8_t, kFileStart.size()> start;
+  file.ReadData(0, start);
+  return start == kFileStart;
+}
+
+bool TJPEGFileFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
+  const bool holdsAll = document.IsFlat() && document.CountChannels() == document.CountColorChannels();
+  if ((kind != SaveKind::kCopy && !holdsAll) || document.Depth() != 8) return false;
+  const ImageMode mode = document.Mode();
+  return mode == ImageMode::kGreyscale || mode == ImageMode::kRGB || mode == ImageMode::kCMYK;
+}
+
+int TJPEGFileFormat::CountChannelsToSave(const TImageDocument& document) const {
+  return document.CountColorChannels();
+}
+
+void TJPEGFileFormat::OptionsDialog(const TImageDocument&) {
+  options_ = AskJPEGOptions(Options().WithoutProgression());
+  RememberJPEGOptions(*options_);
+}
+
+ImageResourceBlocks TJPEGFileFormat::Read(TImageDocument& document, TDiskFile& file) {
+  const WholeFile contents(file);
+  TJPEGInputStream stream(contents.Bytes());
+  const ChannelLayout layout = LayoutOf(stream.GetHeader().info, file);
+
+  std::vector<jpeg::Segment> carried = SegmentsToCarry(stream.GetHeader().segments);
+  const Uprighting uprighting = TakeOrientationMark(carried);
+  document.SetFormat(uprighting.SizeOf(stream.StoredSize()), layout, kErrJpegUnreadable);
+  document.AllocateChannels();
+  stream.ReadImage(document.GetChannels(), uprighting);
+
+  const jpeg::EmbeddedResources embedded = jpeg::FindEmbeddedResources(stream.GetHeader().segments);
+  const bool hasResolution = IsResolutionAccepted(embedded.resolution);
+  document.SetResolution(hasResolution ? embedded.resolution
+                                       : FindExifResolution(carried).value_or(kDefaultResolution));
+  document.Properties().foreign.jpegSegments = std::move(carried);
+
+  ImageResourceBlocks blocks = ReadImageResources(embedded.imageResources);
+  TakeOptionsOfFile(stream.GetHeader(), blocks);
+  return blocks;
+}
+
+void TJPEGFileFormat::TakeOptionsOfFile(const jpeg::Header& header, ImageResourceBlocks& blocks) {
+  JPEGOptions options = LastJPEGOptions();
+  int leastQuality = std::max(jpeg::QualityMatching(header), kDefaultJPEGQuality);
+  if (const auto block = TakeImageResource(blocks, resource_id::kJpegOptions)) {
+    options.ReadBlock(*block);
+    RememberJPEGOptions(options);
+    leastQuality = std::max(leastQuality, options.quality);
+  }
+  options.quality = leastQuality;
+  options.progressive |= header.info.codingMode == jpeg::CodingMode::kProgressive;
+  options_ = options.WithoutProgression();
+}
+
+FilePreview TJPEGFileFormat::ReadPreview(TDiskFile& file, LongPoint largestSize) const {
+  return MakeJPEGPreview(WholeFile(file).Bytes(), largestSize);
+}
+
+void TJPEGFileFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
+  const ChannelSet channels = document.GetMergedChannels();
+  // The colours under transparent pixels mean nothing: such an image has to be flattened first.
+  if (channels[kTransparencySlot]) FailProgramError();
+
+  const JPEGOptions options = Options();
+  if (!options.keepFlag) RemoveStoredPaths(blocks);
+  blocks.push_back({.id = resource_id::kJpegOptions, .data = options.ToBlock()});
+
+  const auto density = static_cast<uint16_t>(RoundFixed(document.Resolution()));
+  TByteWriter writer(file);
+  TJPEGOutputStream stream(writer, {.quality = options.quality,
+                                    .densityH = density,
+                                    .densityV = density,
+                                    .columns = document.GetBounds().Width(),
+                                    .rows = document.GetBounds().Height(),
+                                    .components = CountChannelsToSave(document),
+                                    .codingMode = options.progressive ? jpeg::CodingMode::kProgressive
+                                                                      : jpeg::CodingMode::kBaseline,
+                                    .optimise = options.optimised,
+                                    .scanScript = options.scanScript,
+                                    .segments = SegmentsToWrite(document.Properties(), blocks)});
+  stream.WriteImage(channels);
+  writer.Flush();
+}

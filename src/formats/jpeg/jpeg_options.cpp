@@ -1,0 +1,76 @@
+#include "formats/jpeg/jpeg_options.h"
+
+#include "foundation/preferences/preference_section.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
+#include "jpeg/quality.h"
+
+namespace {
+
+JPEGOptions lastOptions;
+
+void TakeIfWithin(int value, int minimum, int maximum, int& target) {
+  if (value >= minimum && value <= maximum) target = value;
+}
+
+class TJPEGSection final : public TPreferenceSection {
+public:
+  TJPEGSection() : TPreferenceSection("JPEG"_code, 6) {}
+
+  void Read(TByteReader* reader) override {
+    lastOptions = {};
+    if (!reader) return;
+    lastOptions.quality = reader->ReadPinnedShort(jpeg::kLowestQuality, jpeg::kHighestQuality);
+    lastOptions.progressive = reader->ReadBoolean();
+    lastOptions.optimised = reader->ReadBoolean();
+    lastOptions.scanScript = reader->ReadPinnedLong(1, kJPEGScanScripts);
+  }
+
+  void Write(TByteWriter& writer) override {
+    writer.WriteShort(static_cast<uint16_t>(lastOptions.quality));
+    writer.WriteBoolean(lastOptions.progressive);
+    writer.WriteBoolean(lastOptions.optimised);
+    writer.WriteLong(lastOptions.scanScript);
+  }
+};
+
+}  // namespace
+
+JPEGOptions JPEGOptions::WithoutProgression() const {
+  if (!progressive) return *this;
+  return {.quality = quality, .optimised = true, .keepFlag = keepFlag};
+}
+
+void JPEGOptions::ReadBlock(std::span<const uint8_t> block) {
+  TByteReader reader(block);
+  if (reader.Remaining() < 2) return;
+  TakeIfWithin(reader.ReadShort(), jpeg::kLowestQuality, jpeg::kHighestQuality, quality);
+  if (reader.Remaining() > 0) progressive = reader.ReadBoolean();
+  if (reader.Remaining() > 0) optimised = reader.ReadBoolean();
+  if (reader.Remaining() >= 2) TakeIfWithin(reader.ReadShort(), 1, kJPEGScanScripts, scanScript);
+}
+
+std::vector<uint8_t> JPEGOptions::ToBlock() const {
+  std::vector<uint8_t> block;
+  TByteWriter writer(block);
+  writer.WriteShort(static_cast<uint16_t>(quality));
+  writer.WriteBoolean(progressive);
+  writer.WriteBoolean(optimised);
+  writer.WriteShort(static_cast<uint16_t>(scanScript));
+  writer.WriteByte(1);
+  return block;
+}
+
+const JPEGOptions& LastJPEGOptions() {
+  return lastOptions;
+}
+
+void RememberJPEGOptions(JPEGOptions options) {
+  options.keepFlag = true;
+  lastOptions = options;
+}
+
+TPreferenceSection& JPEGPreferencesSection() {
+  static TJPEGSection section;
+  return section;
+}
