@@ -3,14 +3,21 @@
 #include <functional>
 #include <utility>
 
+#include "app/open_photos.h"
 #include "codes/app.h"
 #include "codes/tools.h"
+#include "document/image_document.h"
+#include "document/view/image_view.h"
 #include "foundation/failure_report.h"
-#include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
+#include "foundation/settings/settings.h"
+#include "foundation/text/names.h"
+#include "framework/files/file_dialog.h"
 #include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
+#include "shell/memory_dialog.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -31,12 +38,18 @@ private:
   std::function<void()> work_;
 };
 
+void ChoosePlugInFolder() {
+  const platform::FileChoice choice = RunFileDialog({.mode = platform::ChooserMode::kFolder,
+                                                     .title = GetString(kStringPlugInFolderTitle),
+                                                     .path = GetPluginFolderPath().value_or("")});
+  WriteAppSettingString("PLUGINDIRECTORY", choice.paths.front().native());
+}
+
 }  // namespace
 
-TEditorApplication::TEditorApplication(TMainFrame& frame, std::unique_ptr<PhotoOpener> opener)
+TEditorApplication::TEditorApplication(TMainFrame& frame)
     : TApplicationBase(frame, kMenuBarShort),
       mainFrame_(frame),
-      opener_(std::move(opener)),
       recentFiles_(Menus().Get(kMenuFile)),
       windowItems_(Menus().Get(kMenuWindow)) {
   frame.SetWorkAreaHint(GetString(kStringWorkAreaHint));
@@ -47,25 +60,15 @@ TEditorApplication::TEditorApplication(TMainFrame& frame, std::unique_ptr<PhotoO
   };
 }
 
-void TEditorApplication::SetPhotoOpener(std::unique_ptr<PhotoOpener> opener) {
-  opener_ = std::move(opener);
-  MarkMenusStale();
-}
-
 void TEditorApplication::PostStartRequest(StartRequest request) {
   PostEvent(std::make_unique<TUninvitedCommand>([this, request = std::move(request)] { CarryOut(request); }));
 }
 
 void TEditorApplication::CarryOut(const StartRequest& request) {
-  if (!request.acquireSource.empty()) opener_->Acquire(request.acquireSource);
-  for (const auto& path : request.paths) {
-    const bool opened = ReportFailures([&] { OpenPath(path); });
-    if (opened && request.print) PrintActiveDocument();
-  }
-}
-
-void TEditorApplication::OpenPath(const std::filesystem::path& path) {
-  WithFailureMessage(kTextOpenOperation, ReduceToFileName(path), [&] { opener_->OpenPath(path); });
+  if (!request.acquireSource.empty()) AlertNotice(kAlertNoSuchSource, {request.acquireSource});
+  OpenPhotos(request.paths, [&](const std::filesystem::path&) {
+    if (request.print) PrintActiveDocument();
+  });
 }
 
 void TEditorApplication::PrintActiveDocument() {
@@ -75,7 +78,7 @@ void TEditorApplication::PrintActiveDocument() {
 }
 
 bool TEditorApplication::IsSettled() const {
-  return mainFrame_.HasBeenPainted();
+  return mainFrame_.HasBeenPainted() && !IsImageDrawingPending();
 }
 
 void TEditorApplication::CommitLastCommand() {
@@ -100,10 +103,12 @@ void TEditorApplication::ShutDown() {
 
 void TEditorApplication::DoCommand(CommandNumber number) {
   if (TWindow* window = windowItems_.WindowOfCommand(number)) return window->Select();
-  if (const auto path = recentFiles_.PathOfCommand(number)) return OpenPath(*path);
+  if (const auto path = recentFiles_.PathOfCommand(number)) return OpenPhotos({&*path, 1});
   switch (number) {
     case kCmdAbout: CreateWindowFromResource(kViewAbout)->PoseModally(); break;
-    case kCmdOpen: opener_->ChooseAndOpen(); break;
+    case kCmdOpen: ChooseAndOpenPhotos(); break;
+    case kCmdMemoryDialog: ShowMemoryDialog(MemoryDialog::kMemoryAndScratchDisks); break;
+    case kCmdPlugInFolder: ChoosePlugInFolder(); break;
     case kCmdToggleStatusLine: mainFrame_.StatusLine().ToggleStatusLine(); break;
     default: TApplicationBase::DoCommand(number);
   }
@@ -112,14 +117,29 @@ void TEditorApplication::DoCommand(CommandNumber number) {
 void TEditorApplication::DoSetupMenus() {
   TApplicationBase::DoSetupMenus();
   const bool isFree = !Modal().InModalState();
-  const bool canOpen = opener_->CanOpen() && HasRoomForDocument();
-  EnableCommand(kCmdAbout, isFree);
+  const bool canOpen = HasRoomForDocument();
+  for (const CommandNumber command : {kCmdAbout, kCmdMemoryDialog, kCmdPlugInFolder})
+    EnableCommand(command, isFree);
   EnableCommand(kCmdOpen, canOpen);
   recentFiles_.Update(canOpen && isFree);
   if (isFree) windowItems_.Update();
+  DescribeActivePhoto();
 
   const bool hasStatusLine = mainFrame_.StatusLine().IsShown();
   EnableCommand(kCmdToggleStatusLine, Modal().MenusAreAlive());
   SetCommandText(kCmdToggleStatusLine,
                  GetString(hasStatusLine ? kStringHideStatusLine : kStringShowStatusLine));
+}
+
+// Whatever changes the active photo, its name or its size also makes the menus stale.
+void TEditorApplication::DescribeActivePhoto() {
+  const TImageView* view = ActiveImageView();
+  std::string title = GetString(kStringFrameTitle);
+  if (view)
+    title = ExpandParamText(GetString(kStringFrameTitleWithPhoto), {view->Document().GetTitle(), title});
+  mainFrame_.SetTitle(title);
+
+  const auto bytes = view ? view->Document().ComputeImageBytes() : std::nullopt;
+  mainFrame_.StatusLine().ShowStatusText(
+      bytes ? ExpandParamText(GetString(kStringPhotoInMemory), {FormatMemorySize(*bytes)}) : "");
 }

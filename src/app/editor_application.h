@@ -1,10 +1,6 @@
 #pragma once
 
-#include <filesystem>
-#include <memory>
-
 #include "app/menu_lists.h"
-#include "app/photo_opener.h"
 #include "framework/application/application_base.h"
 #include "shell/command_line.h"
 #include "shell/main_frame.h"
@@ -12,9 +8,8 @@
 // The program's application object: the commands that need no photo, and the lists in the menus.
 class TEditorApplication : public TApplicationBase {
 public:
-  TEditorApplication(TMainFrame& frame, std::unique_ptr<PhotoOpener> opener);
+  explicit TEditorApplication(TMainFrame& frame);
 
-  void SetPhotoOpener(std::unique_ptr<PhotoOpener> opener);
   // It waits while anything is modal. Each file that fails has its own alert, and the others still open.
   void PostStartRequest(StartRequest request);
   // Asked between two turns of the loop: whether the user now sees all that a start should show.
@@ -32,11 +27,11 @@ protected:
 
 private:
   void CarryOut(const StartRequest& request);
-  void OpenPath(const std::filesystem::path& path);
   void PrintActiveDocument();
+  // In the frame's title and on the status line.
+  void DescribeActivePhoto();
 
   TMainFrame& mainFrame_;
-  std::unique_ptr<PhotoOpener> opener_;
   RecentFileItems recentFiles_;
   WindowItems windowItems_;
 };

@@ -51,6 +51,7 @@ void AnnounceReadiness() {
 void RunProgram(platform::SingleInstance& instance, const platform::CommandLine& commandLine) {
   const platform::Host host(kNames);
   Program program;
+  const platform::SessionWatch session(program.SessionHandlers());
   program.Start(commandLine);
   {
     const platform::DescriptorWatch laterStarts(instance.Descriptor(), [&] {

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "platform/host.h"
 #include "platform/single_instance.h"
 
-enum class ExitCode { kEnded = 0, kOtherInstance = 1, kFailedStart = 2 };
+enum class ExitCode { kEnded = 0, kOtherInstance = 1, kFailedStart = platform::kExitCodeOfFailedStart };
 
 // The whole life of the process. A start that fails says why, on standard error and, if it can, on the
 // screen.

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "app/testing/program_fixture.h"
@@ -58,6 +59,15 @@ TEST_F(ProcessTest, ShowsWhatWasHandedOverAndEndsWithZero) {
       });
   EXPECT_TRUE(fs::exists(GetPreferencesFilePath()));
   EXPECT_THAT(GetAppSettingString("Window_Pos"), testing::MatchesRegex(R"(\[[0-9]+(,[0-9]+){3}\])"));
+}
+
+TEST_F(ProcessTest, ToldToEndItSavesItsStateFirst) {
+  SetUpSettingsFile();
+  ProgramProcess process;
+  ASSERT_TRUE(process.WaitUntilReady());
+  process.Signal(SIGTERM);
+  EXPECT_EQ(process.WaitForExit(), static_cast<int>(ExitCode::kEnded));
+  EXPECT_TRUE(fs::exists(GetPreferencesFilePath()));
 }
 
 TEST_F(ProcessTest, AMissingOrDamagedLibraryIsNamed) {

@@ -2,34 +2,43 @@
 
 #include <vector>
 
+#include "commands/rotate_menu.h"
+#include "document/document_preferences.h"
+#include "document/file_dialogs.h"
+#include "formats/formats.h"
 #include "foundation/core/scope_guard.h"
 #include "foundation/failure_report.h"
 #include "foundation/preferences/preferences.h"
 #include "foundation/settings/memory_budget.h"
 #include "foundation/settings/settings.h"
 #include "framework/application/framework_classes.h"
-#include "pixels/store/virtual_memory.h"
+#include "framework/windows/window_list.h"
+#include "print/records/halftone_screen.h"
 #include "shell/command_line.h"
+#include "shell/memory_dialog.h"
 #include "shell/preferences_record.h"
+#include "tools/zoom_commands.h"
 
 namespace {
 
 // The classes that view resources may name.
 void RegisterEditorClasses() {
   RegisterFrameworkClasses();
+  RegisterMemoryDialogClass();
+  RegisterFormatClasses();
 }
 
 // Modules are initialised and sections read in this order, and ended in the opposite one. Among menu
 // sections, a later one has the last word on a command.
 std::vector<TPreferenceSection*> PreferenceSections() {
-  return {
-      &GeneralPreferencesSection(),
+  std::vector<TPreferenceSection*> sections = {
+      &GeneralPreferencesSection(), &DocumentPreferencesSection(),
+      &RotateMenuSection(),         &RotateDialogSection(),
+      &ZoomMenuSection(),           &ZoomFactorDialogSection(),
+      &ScreenPreferencesSection(),
   };
-}
-
-void StartVirtualMemory() {
-  const PreferencesRecord& preferences = GetPreferences();
-  InitVirtualMemory(ConfiguredVirtualMemory(preferences.scratchVolume1, preferences.scratchVolume2));
+  for (TPreferenceSection* section : FormatPreferenceSections()) sections.push_back(section);
+  return sections;
 }
 
 }  // namespace
@@ -37,8 +46,10 @@ void StartVirtualMemory() {
 Program::Program() {
   SetUpSettingsFile();
   RegisterEditorClasses();
+  RegisterFileFormats();
+  AskSaveDocument() = RunSaveDialog;
   frame_ = std::make_unique<TMainFrame>();
-  application_ = std::make_unique<TEditorApplication>(*frame_, std::make_unique<PhotoOpener>());
+  application_ = std::make_unique<TEditorApplication>(*frame_);
 
   // From here on there are alerts.
   if (!CheckMemoryAtStartup()) RaiseFailure(kErrSilent);
@@ -67,4 +78,15 @@ void Program::TakeOver(const platform::CommandLine& commandLine) {
 void Program::SaveState() {
   frame_->SaveState();
   SavePreferencesFile();
+}
+
+platform::SessionHandlers Program::SessionHandlers() {
+  const auto isModal = [] { return Application().Modal().InModalState(); };
+  const auto closeAll = [=, this] {
+    frame_->BringForward();
+    return !isModal() && application_->DispatchMenuCommand(kCmdCloseAll) && DocumentWindows().empty();
+  };
+  return {.hasOpenWork = [=] { return isModal() || !DocumentWindows().empty(); },
+          .closeOpenWork = closeAll,
+          .saveState = [this] { SaveState(); }};
 }

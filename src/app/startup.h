@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "app/editor_application.h"
+#include "platform/session.h"
 #include "platform/single_instance.h"
 #include "shell/main_frame.h"
 
@@ -22,8 +23,9 @@ public:
   void Start(const platform::CommandLine& commandLine);
   // The same for the command line of a later start.
   void TakeOver(const platform::CommandLine& commandLine);
-  // After the loop has ended: the preferences, and the frame's place.
+  // The preferences, and the frame's place.
   void SaveState();
+  platform::SessionHandlers SessionHandlers();
 
 private:
   std::unique_ptr<TMainFrame> frame_;

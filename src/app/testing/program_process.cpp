@@ -50,7 +50,7 @@ ProgramProcess::ProgramProcess(std::vector<std::string> arguments, const std::fi
 }
 
 ProgramProcess::~ProgramProcess() {
-  if (!exitCode_) kill(id_, SIGKILL);
+  Signal(SIGKILL);
   WaitForExit();
   close(ready_);
   close(errors_);
@@ -59,6 +59,10 @@ ProgramProcess::~ProgramProcess() {
 bool ProgramProcess::WaitUntilReady() {
   char byte = 0;
   return TEMP_FAILURE_RETRY(read(ready_, &byte, 1)) == 1;
+}
+
+void ProgramProcess::Signal(int number) {
+  if (!exitCode_) kill(id_, number);
 }
 
 bool ProgramProcess::HasEnded() {

@@ -21,6 +21,7 @@ public:
 
   // Until it is painted and has done what its arguments ask for; false if it ends first.
   bool WaitUntilReady();
+  void Signal(int number);
   bool HasEnded();
   // Its exit code, or -1 after a signal.
   int WaitForExit();

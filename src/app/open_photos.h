@@ -1,0 +1,14 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <span>
+
+// Each photo gets a window of its own; one that is open already comes forward. A photo that fails has one
+// alert that names it, and the others still open, unless the user cancelled or there is room for no more.
+// `afterEach` is called while the window of the photo that has opened is the active one.
+void OpenPhotos(std::span<const std::filesystem::path> paths,
+                const std::function<void(const std::filesystem::path&)>& afterEach = {});
+
+// With the open dialog. What opens goes into the list of recent files.
+void ChooseAndOpenPhotos();
