@@ -13,6 +13,8 @@
 # Subfolders count, unless they have a CMakeLists.txt of their own. OWN_HEADERS: the folder sets up
 # its own precompiled headers, because its compiler options differ from everybody else's.
 
+option(COMPILE_FOLDERS_WHOLE "Compile the files of each folder as one: a first build takes half the time" OFF)
+
 set(STANDARD_HEADERS <algorithm> <array> <filesystem> <functional> <map> <memory> <optional> <span>
     <string> <string_view> <unordered_map> <vector>)
 
@@ -38,6 +40,17 @@ function(take_sources list pattern result)
   set(${list} ${${list}} PARENT_SCOPE)
 endfunction()
 
+function(compile_folders_whole target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  # The compiler would take the included sources for headers.
+  target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
+  foreach(source ${ARGN})
+    cmake_path(GET source PARENT_PATH folder)
+    string(MAKE_C_IDENTIFIER "${target}/${folder}" group)
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+  endforeach()
+endfunction()
+
 function(add_folder_library name)
   cmake_parse_arguments(PARSE_ARGV 1 arg "OWN_HEADERS" "" "USES;PRIVATE_USES;TEST_USES;BENCH_USES")
 
@@ -56,6 +69,9 @@ function(add_folder_library name)
   target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})
   if(NOT arg_OWN_HEADERS)
     target_precompile_headers(${name} REUSE_FROM standard_headers)
+  endif()
+  if(COMPILE_FOLDERS_WHOLE)
+    compile_folders_whole(${name} ${sources})
   endif()
   if(NOT BUILD_TESTING)
     return()

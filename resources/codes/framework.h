@@ -28,6 +28,8 @@ inline constexpr CommandNumber kCmdTile = 8196;
 inline constexpr CommandNumber kCmdArrangeIcons = 8197;
 inline constexpr CommandNumber kCmdCloseAll = 8198;
 inline constexpr CommandNumber kCmdToggleStatusLine = 9986;
+inline constexpr CommandNumber kCmdAcceptModalView = 10491;
+inline constexpr CommandNumber kCmdCancelModalView = 10492;
 
 inline constexpr MenuBarNumber kMenuBarShort = 128;
 
@@ -95,6 +97,7 @@ inline constexpr AlertNumber kAlertNotAWholeNumber = 3004;
 inline constexpr AlertNumber kAlertNotANumber = 3005;
 inline constexpr AlertNumber kAlertWholeNumberOutOfRange = 3006;
 inline constexpr AlertNumber kAlertNumberOutOfRange = 3007;
+inline constexpr AlertNumber kAlertNoBrowser = 3751;
 
 // The name of each unit for exactly one, then for any other amount.
 inline constexpr ListNumber kListLengthUnits = 1007;

@@ -8,6 +8,7 @@
 #include "codes/tools.h"
 #include "document/image_document.h"
 #include "document/view/image_view.h"
+#include "foundation/core/scope_guard.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
@@ -23,18 +24,21 @@
 namespace {
 
 // Work from outside, which must not get in the way of a dialog or of a menu command.
+// It also waits for the frame's first paint: only then has the desktop settled the size of the work area, to
+// which a photo is fitted.
 class TUninvitedCommand : public TCommand {
 public:
-  explicit TUninvitedCommand(std::function<void()> work)
-      : TCommand(0, nullptr, kChangesNothing), work_(std::move(work)) {}
+  TUninvitedCommand(const TMainFrame& frame, std::function<void()> work)
+      : TCommand(0, nullptr, kChangesNothing), frame_(frame), work_(std::move(work)) {}
 
   bool IsReady() const override {
-    return !Application().Modal().InModalState() && Application().CurrentCommandNumber() == 0 &&
-           !platform::IsQuitting();
+    return frame_.HasBeenPainted() && !Application().Modal().InModalState() &&
+           Application().CurrentCommandNumber() == 0 && !platform::IsQuitting();
   }
   void DoIt() override { work_(); }
 
 private:
+  const TMainFrame& frame_;
   std::function<void()> work_;
 };
 
@@ -61,10 +65,14 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
 }
 
 void TEditorApplication::PostStartRequest(StartRequest request) {
-  PostEvent(std::make_unique<TUninvitedCommand>([this, request = std::move(request)] { CarryOut(request); }));
+  // The advice to open a photo would only flash up before this one appears.
+  if (!request.paths.empty()) mainFrame_.SetWorkAreaHint({});
+  PostEvent(std::make_unique<TUninvitedCommand>(mainFrame_,
+                                                [this, request = std::move(request)] { CarryOut(request); }));
 }
 
 void TEditorApplication::CarryOut(const StartRequest& request) {
+  const ScopeExit showHint([this] { mainFrame_.SetWorkAreaHint(GetString(kStringWorkAreaHint)); });
   if (!request.acquireSource.empty()) AlertNotice(kAlertNoSuchSource, {request.acquireSource});
   OpenPhotos(request.paths, [&](const std::filesystem::path&) {
     if (request.print) PrintActiveDocument();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "document/merging.h"
 #include "foundation/core/failure.h"
 
 ImageDataRef TImageData::CloneEmpty(const LongRect& bounds) const {
@@ -10,6 +11,14 @@ ImageDataRef TImageData::CloneEmpty(const LongRect& bounds) const {
   clone->channels_ = ChannelSet::Allocate(channels_.PresenceMask(), bounds, layout_.depth);
   for (const auto& [layer, grouping] : layers_)
     clone->layers_.push_back({layer->CloneEmpty(bounds), grouping});
+  clone->targetLayer_ = targetLayer_;
+  return clone;
+}
+
+ImageDataRef TImageData::Clone() const {
+  auto clone = MakeCounted<TImageData>(bounds_, layout_);
+  clone->channels_ = channels_.Clone();
+  for (const auto& [layer, grouping] : layers_) clone->layers_.push_back({layer->Clone(), grouping});
   clone->targetLayer_ = targetLayer_;
   return clone;
 }
@@ -52,23 +61,44 @@ ChannelSet TImageData::GetAlphaChannels() const {
   return channels_;
 }
 
+void TImageData::RequireOwnSlot(int slot, int end) const {
+  if (slot < CountLayerColorChannels() || slot >= end) FailProgramError();
+}
+
+void TImageData::InsertChannelSlot(int slot, PixelBufferRef channel) {
+  RequireOwnSlot(slot, layout_.channelCount + 1);
+  channels_.InsertAt(slot, std::move(channel));
+  ++layout_.channelCount;
+}
+
+void TImageData::RemoveChannelSlot(int slot) {
+  RequireOwnSlot(slot, layout_.channelCount);
+  channels_.RemoveAt(slot);
+  --layout_.channelCount;
+}
+
+void TImageData::MoveChannelSlot(int from, int to) {
+  RequireOwnSlot(from, layout_.channelCount);
+  RequireOwnSlot(to, layout_.channelCount);
+  channels_.MoveSlot(from, to);
+}
+
 bool TImageData::NeedsMerge() const {
   if (HasNoLayers()) return false;
-  const auto isVisible = [](const LayerEntry& entry) { return entry.layer->visible; };
-  if (std::ranges::count_if(layers_, isVisible) != 1) return true;
-  const TLayer& layer = *std::ranges::find_if(layers_, isVisible)->layer;
+  if (std::ranges::count_if(layers_, &LayerEntry::IsVisible) != 1) return true;
+  const TLayer& layer = *std::ranges::find_if(layers_, &LayerEntry::IsVisible)->layer;
   return !layer.ShowsAsItIs();
 }
 
 ChannelSet TImageData::GetMergedChannels() const {
-  if (NeedsMerge()) FailProgramError();
-  ChannelSet merged = GetChannels();
-  for (const auto& [layer, grouping] : layers_) {
-    if (!layer->visible) continue;
-    for (int slot = 0; slot < CountLayerColorChannels(); ++slot) merged[slot] = layer->channels[slot];
-    merged[kTransparencySlot] = layer->channels[kTransparencySlot];
-  }
-  return merged;
+  ChannelSet channels = GetChannels();
+  if (HasNoLayers()) return channels;
+  const ChannelSet merged = NeedsMerge()
+                                ? MergeLayers(*this)
+                                : std::ranges::find_if(layers_, &LayerEntry::IsVisible)->layer->channels;
+  for (int slot = 0; slot < CountLayerColorChannels(); ++slot) channels[slot] = merged[slot];
+  channels[kTransparencySlot] = AllVisibleLayersTransparent() ? merged[kTransparencySlot] : nullptr;
+  return channels;
 }
 
 int TImageData::CountLayers() const {

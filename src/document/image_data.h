@@ -15,6 +15,11 @@ struct ChannelLayout {
   friend bool operator==(const ChannelLayout&, const ChannelLayout&) = default;
 };
 
+// The value of a colour channel where the image is white. Not for bitmaps and indexed images.
+constexpr uint8_t WhiteInChannel(ImageMode mode, int slot) {
+  return mode == ImageMode::kLab && slot > 0 ? 128 : 255;
+}
+
 // Stands for the merged image where a layer's index is asked for.
 inline constexpr int kMergedLayer = -1;
 
@@ -33,6 +38,8 @@ public:
 
   // With the same layers and kinds of channels, whose tiles are undefined.
   TCountedRef<TImageData> CloneEmpty(const LongRect& bounds) const;
+  // With the same pixels, which cost no memory until one of the two is changed.
+  TCountedRef<TImageData> Clone() const;
 
   // The channels that edits go to
 
@@ -43,10 +50,16 @@ public:
   void ExchangeChannels(ChannelSet& channels);
   // Those that belong to no layer: all of a flat image.
   ChannelSet GetAlphaChannels() const;
+  // For the document, which moves the channels' records with them. A layered image keeps its colour slots.
+  void InsertChannelSlot(int slot, PixelBufferRef channel);
+  void RemoveChannelSlot(int slot);
+  void MoveChannelSlot(int from, int to);
 
-  // The merged image. It can be had of a flat image and where one layer is all that shows.
+  // The merged image
 
+  // False where the image is flat or one layer is all that shows.
   bool NeedsMerge() const;
+  // Only to be read. Without a transparency where it is opaque. Each call merges anew.
   ChannelSet GetMergedChannels() const;
 
   // Layers, the bottom one first. A flat image counts as one that is visible and opaque.
@@ -73,11 +86,14 @@ public:
 
 private:
   struct LayerEntry {
+    bool IsVisible() const { return layer->visible; }
+
     LayerRef layer;
     Grouping grouping;
   };
 
   bool IsLayerSlot(int slot) const;
+  void RequireOwnSlot(int slot, int end) const;
   bool HasLayer(int index) const { return index >= 0 && index < std::ssize(layers_); }
 
   LongRect bounds_;

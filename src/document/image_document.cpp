@@ -1,5 +1,6 @@
 #include "document/image_document.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -9,6 +10,7 @@
 #include "foundation/core/scope_guard.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
+#include "layers/compositing/compositor.h"
 
 namespace {
 
@@ -35,6 +37,18 @@ uint8_t IndexNearestToWhite(const IndexedColorTable& table) {
   return static_cast<uint8_t>(nearest);
 }
 
+ChannelSet ColorsAndTransparency(ChannelSet channels, ImageMode mode) {
+  channels.KeepMasked(CompositeMaskForMode(mode) | ChannelMaskBit(kTransparencySlot));
+  return channels;
+}
+
+// What a layer of that mode can be filled with and change nothing, or else white.
+uint8_t NeutralValue(BlendMode blendMode, ImageMode mode, int slot) {
+  const bool isChroma = mode == ImageMode::kLab && slot > 0;
+  return BlendModeHasNeutralColor(blendMode) && !isChroma ? BlendModeNeutralValue(blendMode)
+                                                          : WhiteInChannel(mode, slot);
+}
+
 }  // namespace
 
 bool IsFormatValid(LongPoint size, const ChannelLayout& layout) {
@@ -56,10 +70,34 @@ TImageDocument::~TImageDocument() {
   FreeWindowsAndCommands();
 }
 
+std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const {
+  auto duplicate = std::make_unique<TImageDocument>(fileFormat_ ? fileFormat_->CloneFormat() : nullptr);
+  duplicate->properties_ = properties_;
+  duplicate->SetChangeCount(1);
+  if (how == Duplication::kKeepLayers) {
+    duplicate->imageData_ = imageData_->Clone();
+    return duplicate;
+  }
+
+  const bool keepsTransparency = how == Duplication::kMerge && imageData_->AllVisibleLayersTransparent();
+  const ChannelSet channels = (keepsTransparency ? GetMergedChannels() : GetFlattenedChannels()).Clone();
+  duplicate->imageData_ = MakeCounted<TImageData>(GetBounds(), imageData_->Layout());
+  duplicate->imageData_->SetChannels(channels);
+  if (keepsTransparency) {
+    const auto layer = MakeCounted<TLayer>();
+    layer->channels = ColorsAndTransparency(channels, Mode());
+    duplicate->imageData_->AddLayer(0, layer);
+  }
+  return duplicate;
+}
+
 void TImageDocument::ExchangeImageData(ImageDataRef& other) {
   if (!other) FailProgramError();
   imageData_.Swap(other);
-  const LongRect oldBounds = other->Bounds();
+  TellImageReplaced(other->Bounds());
+}
+
+void TImageDocument::TellImageReplaced(const LongRect& oldBounds) {
   for (ImageListener* listener : listeners_) listener->ImageReplaced(oldBounds);
 }
 
@@ -119,8 +157,21 @@ ChannelSet TImageDocument::GetMergedChannels() const {
   return WithoutHiddenChannels(imageData_->GetMergedChannels());
 }
 
-uint8_t TImageDocument::ChannelFillValue(int slot) const {
-  constexpr uint8_t kNeutralChroma = 128;
+ChannelSet TImageDocument::GetFlattenedChannels() const {
+  const ChannelSet merged = imageData_->GetMergedChannels();
+  ChannelSet flat = merged;
+  flat.KeepMasked(ChannelMaskOfFirst(CountChannels()));
+  if (!merged[kTransparencySlot]) return flat;
+
+  for (const int slot : SlotsInMask(CompositeMaskForMode(Mode()))) {
+    flat[slot] = NewConstantPixelBuffer(GetBounds(), Depth(), ChannelFillValue(slot));
+  }
+  CompositeRect(ColorsAndTransparency(merged, Mode()), ColorsAndTransparency(flat, Mode()), GetBounds(),
+                {.imageMode = Mode()});
+  return flat;
+}
+
+uint8_t TImageDocument::ChannelFillValue(int slot, BlendMode mode) const {
   if (slot == kTransparencySlot) return 0;
   if (slot >= imageData_->Layout().channelCount) return kWhite;
   if (IsExtraChannel(slot)) {
@@ -129,9 +180,37 @@ uint8_t TImageDocument::ChannelFillValue(int slot) const {
   switch (Mode()) {
     case ImageMode::kBitmap: return 0;  // a set bit is black
     case ImageMode::kIndexed: return IndexNearestToWhite(properties_.colorTable);
-    case ImageMode::kLab: return slot == 0 ? kWhite : kNeutralChroma;
-    default: return kWhite;
+    default: return NeutralValue(mode, Mode(), slot);
   }
+}
+
+bool TImageDocument::CanAddChannel() const {
+  return imageData_->Layout().channelCount < kMaxChannelCount && Depth() == 8;
+}
+
+void TImageDocument::InsertChannel(int slot, PixelBufferRef channel, ChannelInfo info) {
+  if (!CanAddChannel()) FailProgramError();
+  imageData_->InsertChannelSlot(slot, std::move(channel));
+  auto& infos = properties_.channelInfos;
+  std::shift_right(infos.begin() + slot, infos.end(), 1);
+  infos[slot] = std::move(info);
+  TellImageReplaced(GetBounds());
+}
+
+void TImageDocument::RemoveChannel(int slot) {
+  imageData_->RemoveChannelSlot(slot);
+  auto& infos = properties_.channelInfos;
+  std::shift_left(infos.begin() + slot, infos.end(), 1);
+  infos.back() = {};
+  TellImageReplaced(GetBounds());
+}
+
+void TImageDocument::MoveChannel(int from, int to) {
+  imageData_->MoveChannelSlot(from, to);
+  const auto first = properties_.channelInfos.begin();
+  std::rotate(first + std::min(from, to), first + (from < to ? from + 1 : from),
+              first + std::max(from, to) + 1);
+  TellImageReplaced(GetBounds());
 }
 
 void TImageDocument::InvalidateRect(ChannelMask channels, const LongRect& rect) {

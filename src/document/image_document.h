@@ -32,6 +32,10 @@ public:
   TImageDocument();
   ~TImageDocument() override;
 
+  enum class Duplication { kKeepLayers, kMerge, kFlatten };
+  // Without a title or a file, and in need of saving. A merged image that is opaque becomes a flat one.
+  std::unique_ptr<TImageDocument> Duplicate(Duplication how) const;
+
   // The image
 
   // Never null.
@@ -69,8 +73,16 @@ public:
   PixelBufferRef GetChannelRef(int slot) const { return GetChannels()[slot]; }
   ChannelSet GetChannels() const;
   ChannelSet GetMergedChannels() const;
-  // The value of the channel where the image is empty.
-  uint8_t ChannelFillValue(int slot) const;
+  // The merged image as it looks on white, without transparency or mask. Only to be read.
+  ChannelSet GetFlattenedChannels() const;
+  // The value of the channel where the image, or a layer of that mode, is empty.
+  uint8_t ChannelFillValue(int slot, BlendMode mode = BlendMode::kNormal) const;
+
+  bool CanAddChannel() const;
+  // The later channels move along, each with its record. These tell the listeners.
+  void InsertChannel(int slot, PixelBufferRef channel, ChannelInfo info);
+  void RemoveChannel(int slot);
+  void MoveChannel(int from, int to);
 
   // Redrawing
 
@@ -102,6 +114,7 @@ private:
   friend class TImageFileHandler;
 
   void TakeContentsOf(TImageDocument& other);
+  void TellImageReplaced(const LongRect& oldBounds);
   ChannelSet WithoutHiddenChannels(ChannelSet channels) const;
 
   ImageDataRef imageData_;

@@ -175,6 +175,89 @@ TEST_F(LayeredImageTest, AnEmptyCloneHasTheSameStructureInNewBuffers) {
   EXPECT_EQ(clone->GetLayerRef(0)->info.name, "Sky");
 }
 
+// An RGB image with one alpha channel, and layers of one grey each.
+class MergingTest : public testing::Test {
+protected:
+  // The layer covers the columns before `width`.
+  TLayer& Add(uint8_t grey, int width, TImageData::Grouping grouping = TImageData::Grouping::kAlone) {
+    const LayerRef layer = NewNoiseLayer(image, 0);
+    for (int slot = 0; slot < 3; ++slot) layer->channels[slot]->Fill(grey);
+    Paint(*layer->channels[kTransparencySlot], [=](LongPoint at) { return at.h < width ? 255 : 0; });
+    image.AddLayer(image.HasNoLayers() ? 0 : image.CountLayers(), layer, grouping);
+    return *layer;
+  }
+
+  static std::vector<int> GreysOf(const TImageDocument& document) {
+    const ChannelSet flat = document.GetFlattenedChannels();
+    EXPECT_EQ(flat.PresenceMask(), 0b1111u);
+    EXPECT_TRUE(Shows(*flat[3], Noise(4)));
+    return {flat[1]->GetPixel({0, 5}), flat[1]->GetPixel({0, 15}), flat[1]->GetPixel({0, 25})};
+  }
+
+  const std::unique_ptr<TImageDocument> document = NewNoiseDocument(kSize, 1, {kRGB, 8, 4});
+  TImageData& image = *document->ImageData();
+};
+
+TEST_F(MergingTest, LayersShowAsTheirSettingsSayOnWhite) {
+  using testing::ElementsAre;
+  TLayer& bottom = Add(100, 20);
+  EXPECT_THAT(GreysOf(*document), ElementsAre(100, 100, 255));
+  TLayer& top = Add(200, 10);
+  EXPECT_THAT(GreysOf(*document), ElementsAre(200, 100, 255));
+  top.info.blendMode = BlendMode::kMultiply;
+  EXPECT_THAT(GreysOf(*document), ElementsAre(78, 100, 255));
+  top.mask = NewConstantPixelBuffer(image.Bounds(), 8, 0);
+  EXPECT_THAT(GreysOf(*document), ElementsAre(100, 100, 255));
+
+  Add(0, 30, TImageData::Grouping::kWithLayerBelow);
+  top.info.blendMode = BlendMode::kNormal;
+  top.maskDisabled = true;
+  EXPECT_THAT(GreysOf(*document), ElementsAre(0, 100, 255));
+  EXPECT_EQ(top.channels[1]->GetPixel({}), 200);
+
+  top.visible = false;
+  bottom.info.opacity = 51;
+  EXPECT_THAT(GreysOf(*document), ElementsAre(224, 224, 255));
+}
+
+TEST_F(MergingTest, ADuplicateLooksTheSameAndSharesNothing) {
+  using enum TImageDocument::Duplication;
+  Add(100, 20);
+  Add(200, 10);
+  for (const auto& [how, layers] : {std::pair{kKeepLayers, 2}, {kMerge, 1}, {kFlatten, 0}}) {
+    const auto duplicate = document->Duplicate(how);
+    EXPECT_EQ(duplicate->IsFlat() ? 0 : duplicate->ImageData()->CountLayers(), layers);
+    EXPECT_TRUE(duplicate->NeedsSaving());
+    EXPECT_THAT(GreysOf(*duplicate), testing::ElementsAre(200, 100, 255));
+    duplicate->FillChannels();
+    EXPECT_THAT(GreysOf(*document), testing::ElementsAre(200, 100, 255));
+  }
+}
+
+TEST_F(MergingTest, ChannelsTakeTheirRecordsAlongAndTheMaskStaysBehindThem) {
+  const PixelBufferRef mask = Add(100, 20).mask = NewPixelBuffer(image.Bounds());
+  document->RemoveChannel(3);
+  for (const char name : {'c', 'b', 'a'}) {
+    document->InsertChannel(3, NewConstantPixelBuffer(image.Bounds(), 8, name), {.name = {name}});
+  }
+  const auto order = [&] {
+    std::string names;
+    for (int slot = 3; slot < document->CountChannels(); ++slot) {
+      names += document->Properties().channelInfos[slot].name;
+      EXPECT_EQ(document->GetChannelRef(slot)->GetPixel({}), names.back());
+    }
+    EXPECT_EQ(document->GetChannelRef(document->CountChannels()), mask);
+    return names;
+  };
+  document->MoveChannel(3, 5);
+  EXPECT_EQ(order(), "bca");
+  document->MoveChannel(5, 4);
+  EXPECT_EQ(order(), "bac");
+  document->RemoveChannel(3);
+  EXPECT_EQ(order(), "ac");
+  EXPECT_TRUE(Protect([&] { document->RemoveChannel(0); }));
+}
+
 TEST(DocumentPreferencesTest, AllButTheFormatOfCopiesLastsToTheNextRun) {
   DocumentPreferences changed = {.newImage = {1, 2, 3, 4, 5, 6, kLab, 3},
                                  .saveOptions = {false, true, true},

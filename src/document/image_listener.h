@@ -8,7 +8,8 @@ class ImageListener {
 public:
   // The pixels of these channels are different inside the rectangle, which lies within the image.
   virtual void ImageAreaChanged(ChannelMask channels, const LongRect& area) = 0;
-  // The document has other image data: every buffer is new, and size, mode and channels may differ.
+  // The document has other image data or channels: any buffer may be new, and size, mode and channels may
+  // differ.
   virtual void ImageReplaced(const LongRect& oldBounds) = 0;
   virtual void DocumentTitleChanged() = 0;
 

@@ -40,7 +40,7 @@ struct ImageProperties {
   ForeignResources foreign;
   IndexedColorTable colorTable;
   std::array<ChannelInfo, kChannelSlots> channelInfos;
-  // The image was turned, flipped or resized since it was read, so what the file said about places in it
-  // no longer holds.
+  // The image was turned, flipped or resized, on opening or since, so what the file said about its shape
+  // and about places in it no longer holds.
   bool geometryChanged = false;
 };

@@ -14,3 +14,10 @@ LayerRef TLayer::CloneEmpty(const LongRect& bounds) const {
   if (mask) clone->mask = NewPixelBuffer(bounds);
   return clone;
 }
+
+LayerRef TLayer::Clone() const {
+  LayerRef clone = CloneEmpty(channels.Bounds());
+  clone->channels = channels.Clone();
+  if (mask) clone->mask = mask->Clone();
+  return clone;
+}

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 
@@ -8,23 +7,11 @@
 #include "layers/compositing/blend_mode.h"
 #include "pixels/channel_set.h"
 
-// A layer shows where a value lies between a rising and a falling edge, each given by its two ends.
-struct BlendRange {
-  int16_t lowA = 0;
-  int16_t lowB = 0;
-  int16_t highA = 255;
-  int16_t highB = 255;
-
-  friend bool operator==(const BlendRange&, const BlendRange&) = default;
-};
-
 // What the user sees and sets of a layer.
 struct LayerInfo {
   std::string name = {};  // empty: the default name for its place
   BlendMode blendMode = BlendMode::kNormal;
   uint8_t opacity = 255;
-  // For each colour channel that of the layer, then that of what lies beneath; the last two: the brightness.
-  std::array<BlendRange, 10> blendRanges = {};
 
   friend bool operator==(const LayerInfo&, const LayerInfo&) = default;
 };
@@ -42,6 +29,7 @@ public:
 
   // With the same attributes and the same kinds of channels, whose tiles are undefined.
   TCountedRef<TLayer> CloneEmpty(const LongRect& bounds) const;
+  TCountedRef<TLayer> Clone() const;
 
   LayerInfo info;
   bool visible = true;

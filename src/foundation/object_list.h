@@ -46,7 +46,13 @@ public:
 
     Cursor(const TObjectList& list, Direction direction)
         : list_(&list), next_(list.cursors_), direction_(direction), end_(list.Count()) {
+// GCC does not see that the destructor takes the pointer out again.
+#pragma GCC diagnostic push
+#ifndef __clang__
+#pragma GCC diagnostic ignored "-Wdangling-pointer"
+#endif
       list.cursors_ = this;
+#pragma GCC diagnostic pop
       ++*this;
     }
 
@@ -80,20 +86,36 @@ public:
     for (Cursor* cursor = cursors_; cursor; cursor = cursor->next_) cursor->list_ = nullptr;
   }
 
-  Cursor begin() const { return NewCursor(Direction::kForward); }
-  std::default_sentinel_t end() const { return {}; }
-  BackwardWalk Backward() const { return {*this}; }
+  Cursor begin() const {
+    return NewCursor(Direction::kForward);
+  }
+  std::default_sentinel_t end() const {
+    return {};
+  }
+  BackwardWalk Backward() const {
+    return {*this};
+  }
   // For the standard algorithms; good until the list changes.
-  std::span<const T> Items() const { return items_; }
+  std::span<const T> Items() const {
+    return items_;
+  }
 
-  size_t Count() const { return items_.size(); }
-  bool IsEmpty() const { return items_.empty(); }
+  size_t Count() const {
+    return items_.size();
+  }
+  bool IsEmpty() const {
+    return items_.empty();
+  }
   const T& At(size_t index) const {
     if (index >= Count()) FailProgramError();
     return items_[index];
   }
-  const T& First() const { return At(0); }
-  const T& Last() const { return At(Count() - 1); }
+  const T& First() const {
+    return At(0);
+  }
+  const T& Last() const {
+    return At(Count() - 1);
+  }
 
   template <typename Predicate>
   std::optional<size_t> FindIndex(Predicate matches) const {
@@ -104,15 +126,21 @@ public:
   std::optional<size_t> IndexOf(const T& item) const {
     return FindIndex([&](const T& other) { return other == item; });
   }
-  bool Contains(const T& item) const { return IndexOf(item).has_value(); }
+  bool Contains(const T& item) const {
+    return IndexOf(item).has_value();
+  }
 
   void InsertAt(size_t index, T item) {
     if (index > Count()) FailProgramError();
     items_.insert(items_.begin() + index, std::move(item));
     for (Cursor* cursor = cursors_; cursor; cursor = cursor->next_) cursor->Inserted(index);
   }
-  void InsertFirst(T item) { InsertAt(0, std::move(item)); }
-  void AddLast(T item) { InsertAt(Count(), std::move(item)); }
+  void InsertFirst(T item) {
+    InsertAt(0, std::move(item));
+  }
+  void AddLast(T item) {
+    InsertAt(Count(), std::move(item));
+  }
 
   // Hands the entry out, so an owned object dies only when the list is in order again.
   T DeleteAt(size_t index) {
@@ -122,7 +150,9 @@ public:
     for (Cursor* cursor = cursors_; cursor; cursor = cursor->next_) cursor->Deleted(index);
     return item;
   }
-  T PopLast() { return DeleteAt(Count() - 1); }
+  T PopLast() {
+    return DeleteAt(Count() - 1);
+  }
   // Removes the first such entry and answers whether there was one.
   bool Remove(const T& item) {
     const std::optional<size_t> index = IndexOf(item);
@@ -134,7 +164,9 @@ public:
   }
 
 private:
-  Cursor NewCursor(Direction direction) const { return Cursor(*this, direction); }
+  Cursor NewCursor(Direction direction) const {
+    return Cursor(*this, direction);
+  }
 
   std::vector<T> items_;
   mutable Cursor* cursors_ = nullptr;

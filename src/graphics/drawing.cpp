@@ -10,10 +10,6 @@ using platform::Pixel;
 
 namespace {
 
-PortState& State() {
-  return GetCurrentPort().State();
-}
-
 // Its own inverse.
 constexpr Pixel Flipped(Pixel pixel) {
   // 0xFF in each component from 0x40 to 0xBF: those whose two top bits differ.
@@ -71,12 +67,12 @@ void Fill(const Region& deviceArea, const Pattern& pattern, PenMode mode) {
 }
 
 void FillWithPen(const Region& deviceArea) {
-  Fill(deviceArea, State().pen.pattern, State().pen.mode);
+  Fill(deviceArea, CurrentPortState().pen.pattern, CurrentPortState().pen.mode);
 }
 
 // Slanted lines and ovals are shaped in device pixels, so that they are as smooth as the screen allows.
 LongPoint DeviceNib() {
-  return GetCurrentPort().Grid().ToDevice(State().pen.size);
+  return GetCurrentPort().Grid().ToDevice(CurrentPortState().pen.size);
 }
 
 LongRect DeviceLimit() {
@@ -90,51 +86,51 @@ Region DeviceOval(const LongRect& rect) {
 }  // namespace
 
 RGB16Color GetForeColorRGB() {
-  return State().foreColor;
+  return CurrentPortState().foreColor;
 }
 
 RGB16Color GetBackColorRGB() {
-  return State().backColor;
+  return CurrentPortState().backColor;
 }
 
 void SetForeColorRGB(RGB16Color color) {
-  State().foreColor = color;
+  CurrentPortState().foreColor = color;
 }
 
 void SetBackColorRGB(RGB16Color color) {
-  State().backColor = color;
+  CurrentPortState().backColor = color;
 }
 
 PenState GetPenState() {
-  return State().pen;
+  return CurrentPortState().pen;
 }
 
 void SetPenState(const PenState& pen) {
-  State().pen = pen;
+  CurrentPortState().pen = pen;
 }
 
 void SetPenSize(LongPoint size) {
-  State().pen.size = size;
+  CurrentPortState().pen.size = size;
 }
 
 void SetPenMode(PenMode mode) {
-  State().pen.mode = mode;
+  CurrentPortState().pen.mode = mode;
 }
 
 void SetPenPattern(const Pattern& pattern) {
-  State().pen.pattern = pattern;
+  CurrentPortState().pen.pattern = pattern;
 }
 
 void ResetPenState() {
-  State().pen = {.location = State().pen.location};
+  CurrentPortState().pen = {.location = CurrentPortState().pen.location};
 }
 
 void MovePenTo(LongPoint point) {
-  State().pen.location = point;
+  CurrentPortState().pen.location = point;
 }
 
 void MovePenBy(LongPoint distance) {
-  State().pen.location += distance;
+  CurrentPortState().pen.location += distance;
 }
 
 void DrawLineTo(LongPoint point) {
@@ -149,15 +145,15 @@ void DrawLineTo(LongPoint point) {
 }
 
 void DrawLineBy(LongPoint distance) {
-  DrawLineTo(State().pen.location + distance);
+  DrawLineTo(CurrentPortState().pen.location + distance);
 }
 
 void FrameRectWithPen(const LongRect& rect) {
-  PaintRegion(Region(rect) - rect.InsetByPoint(State().pen.size));
+  PaintRegion(Region(rect) - rect.InsetByPoint(CurrentPortState().pen.size));
 }
 
 void FrameRegion(const Region& region) {
-  PaintRegion(RegionOutline(region, State().pen.size));
+  PaintRegion(RegionOutline(region, CurrentPortState().pen.size));
 }
 
 void FrameOvalByMidpoint(const LongRect& rect) {
@@ -177,11 +173,11 @@ void FillRectSolid(const LongRect& rect, RGB16Color color) {
 }
 
 void PaintRectWithForeColor(const LongRect& rect) {
-  FillRectSolid(rect, State().foreColor);
+  FillRectSolid(rect, CurrentPortState().foreColor);
 }
 
 void EraseRectToBackColor(const LongRect& rect) {
-  FillRectSolid(rect, State().backColor);
+  FillRectSolid(rect, CurrentPortState().backColor);
 }
 
 void FillRectWithPattern(const LongRect& rect, const Pattern& pattern) {

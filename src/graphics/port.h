@@ -63,6 +63,10 @@ private:
 GraphicsPort& GetCurrentPort();
 void SetCurrentPort(GraphicsPort* port);
 
+inline PortState& CurrentPortState() {
+  return GetCurrentPort().State();
+}
+
 // Makes the port that is current now current again at the end of the scope.
 class TPortSaver {
 public:

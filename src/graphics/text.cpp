@@ -10,18 +10,14 @@ namespace {
 
 constexpr std::string_view kEllipsis = "…";
 
-PortState& State() {
-  return GetCurrentPort().State();
-}
-
 // For changing the font.
 TextState& HorizontalText() {
-  State().text.angle = TextAngle::kHorizontal;
-  return State().text;
+  CurrentPortState().text.angle = TextAngle::kHorizontal;
+  return CurrentPortState().text;
 }
 
 platform::Font PortFont() {
-  const TextState& text = State().text;
+  const TextState& text = CurrentPortState().text;
   return platform::Font(ToFontSpec(text.font, text.face, text.size));
 }
 
@@ -46,7 +42,7 @@ void DrawGlyphs(const platform::Font& font, LongPoint baseline, std::string_view
 }
 
 void DrawStyled(const platform::Font& font, LongPoint baseline, std::string_view text, TextAngle angle) {
-  const PortState& state = State();
+  const PortState& state = CurrentPortState();
   if (!(state.text.face & kFaceOutline)) return DrawGlyphs(font, baseline, text, state.foreColor, angle);
 
   for (const int v : {-1, 0, 1}) {
@@ -103,12 +99,12 @@ void SetTextSize(int size) {
 }
 
 void SetPortTextStyle(const TextStyle& style) {
-  State().text = {.font = style.font, .face = style.face, .size = style.size};
-  State().foreColor = style.color;
+  CurrentPortState().text = {.font = style.font, .face = style.face, .size = style.size};
+  CurrentPortState().foreColor = style.color;
 }
 
 void SetTextAngle(TextAngle angle) {
-  State().text.angle = angle;
+  CurrentPortState().text.angle = angle;
 }
 
 platform::FontMetrics GetFontMetricsInfo() {
@@ -121,8 +117,8 @@ int MeasureTextWidth(std::string_view text) {
 
 void DrawTextRun(std::string_view text) {
   const platform::Font font = PortFont();
-  const TextAngle angle = State().text.angle;
-  LongPoint& pen = State().pen.location;
+  const TextAngle angle = CurrentPortState().text.angle;
+  LongPoint& pen = CurrentPortState().pen.location;
   DrawStyled(font, pen, text, angle);
   (angle == TextAngle::kDownward ? pen.v : pen.h) += font.Width(text);
 }

@@ -32,8 +32,8 @@ TEST(Ascii85, CodesBothWays) {
                {"Hello, world", "87cURD_*#TDfTZ)~>"},
                {"Hello", "87cURDZ~>"},
                {"\xFF\xFF\xFF\xFF\xFF\xFF\xFF", "s8W-!s8W*~>"},
-               {std::string(4 * 63, 0) + "HellHell", std::string(63, 'z') + "87cUR\n87cUR~>"},
-               {std::string(4 * 64, 0) + "Hell", std::string(64, 'z') + "\n87cUR~>"}};
+               {std::string(4 * 63, 0).append("HellHell"), std::string(63, 'z').append("87cUR\n87cUR~>")},
+               {std::string(4 * 64, 0).append("Hell"), std::string(64, 'z').append("\n87cUR~>")}};
   for (const auto& [bytes, text] : cases) {
     EXPECT_EQ(Encoded(bytes), text);
     const Ascii85Data data = DecodeAscii85(BytesOf(text + "\nendstream"));

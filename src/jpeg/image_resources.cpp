@@ -4,6 +4,7 @@
 #include <limits>
 #include <string_view>
 
+#include "foundation/core/fixed_point.h"
 #include "jpeg/common/markers.h"
 
 namespace jpeg {
@@ -20,7 +21,6 @@ constexpr size_t kJfifSize = 14;
 constexpr size_t kCompanionSize = 14;
 constexpr size_t kOldResourcesStart = 27;
 constexpr int64_t kMaxCompanionResolution = 9999;
-constexpr int64_t kOne = 65536;
 
 int64_t BigEndianAt(std::span<const uint8_t> data, size_t offset, size_t size) {
   int64_t value = 0;
@@ -39,7 +39,7 @@ void EmbeddedResources::HandleAppMarker(const Segment& segment) {
   const std::span<const uint8_t> data = segment.data;
   if (segment.marker == kApp0 && data.size() >= kJfifSize && StartsWith(data, kJfifSignature)) {
     const uint8_t units = data[7];
-    const int64_t density = BigEndianAt(data, 8, 2) * kOne;
+    const int64_t density = BigEndianAt(data, 8, 2) * int64_t{kFixedOne};
     if (units != 0)
       resolution = Resolution(units == kDotsPerCentimetre ? (density * 254 + 50) / 100 : density);
   }
@@ -47,7 +47,7 @@ void EmbeddedResources::HandleAppMarker(const Segment& segment) {
 
   if (resolution == 0 && data.size() == kCompanionSize && StartsWith(data, kCompanionSignature)) {
     const int64_t density = BigEndianAt(data, 10, 2);
-    if (density <= kMaxCompanionResolution) resolution = Resolution(density * kOne);
+    if (density <= kMaxCompanionResolution) resolution = Resolution(density * kFixedOne);
   } else if (imageResources.empty() && data.size() >= kOldResourcesStart &&
              StartsWith(data, kOldResourcesSignature)) {
     resolution = Resolution(BigEndianAt(data, kOldResourcesSignature.size(), 4));

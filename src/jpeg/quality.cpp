@@ -4,15 +4,14 @@
 #include <initializer_list>
 
 #include "foundation/core/failure.h"
+#include "foundation/core/fixed_point.h"
 #include "jpeg/common/block.h"
 
 namespace jpeg {
 namespace {
 
-constexpr int kOne = 65536;
-
 constexpr int Scale16(double scale) {
-  return static_cast<int>(scale * kOne + 0.5);
+  return static_cast<int>(scale * kFixedOne + 0.5);
 }
 
 // The scale steps back up where subsampling ends, since the files grow there anyway.
@@ -90,8 +89,8 @@ Quantisers QuantisersFor(int quality, TableKind kind, int columns, int rows) {
   for (int k = 0; k < kBlockSize; ++k) {
     const int base = (isLarge ? bases.large : bases.normal)[k];
     // Above a scale of 1 the step of the DC value grows half as fast.
-    const int step = k == 0 && scale16 > kOne ? base + ((base * (scale16 - kOne) + kOne) >> 17)
-                                              : (base * scale16 + kOne / 2) >> 16;
+    const int step = k == 0 && scale16 > kFixedOne ? base + ((base * (scale16 - kFixedOne) + kFixedOne) >> 17)
+                                                   : (base * scale16 + kFixedOne / 2) >> 16;
     quantisers.deadZone[k] = static_cast<uint16_t>(std::clamp(step, 1, Ceiling(scale16)));
     quantisers.written[k] = std::min(quantisers.deadZone[k], caps[k]);
   }

@@ -1,6 +1,7 @@
 // Races the row routines that dominate against twins that look every product up in a table, on a tile that
 // stays in the cache. Then blends 100 megapixels on all cores, where memory is the limit, beside a copy that
-// moves the same bytes. The last line gives those two in megapixels per second.
+// moves the same bytes. The last line gives two ratios of speeds, so more is better: the masked normal
+// blend to its twin, and the large blend to the copy.
 
 #include <algorithm>
 #include <array>
@@ -314,5 +315,11 @@ int main(int argc, char** argv) {
                 of("/all-cores"), of("/one-core") / of("/table"));
   }
   const double imagePixels = double{kImage.Height()} * kImage.Width();
-  std::printf("blend %.0f copy %.0f\n", rate("image/blend", imagePixels), rate("image/copy", imagePixels));
+  std::printf("\n100 megapixels on all cores, megapixels/s\n");
+  for (const char* job : {"image/blend", "image/copy", "image/copy-without-mask"}) {
+    std::printf("%-24s %9.0f\n", job, rate(job, imagePixels));
+  }
+  std::printf("blend %.2f copy %.2f\n",
+              times.Milliseconds("masked-normal/table") / times.Milliseconds("masked-normal/one-core"),
+              times.Milliseconds("image/copy") / times.Milliseconds("image/blend"));
 }

@@ -23,6 +23,8 @@ Screen ScreenOf(const LongRect& screenRect);
 // Whether one of our windows has the keyboard.
 bool IsProgramActive();
 void Beep();
+// Hands the address to the desktop's browser; false if there is none.
+bool OpenWebAddress(const std::string& address);
 // Asks the desktop, so it also knows of keys that went down before the program had a window.
 Modifiers QueryHeldModifiers();
 

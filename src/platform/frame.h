@@ -27,6 +27,10 @@ struct FramePlacement {
   friend bool operator==(const FramePlacement&, const FramePlacement&) = default;
 };
 
+// On the full screen there is no status line, and each document fills the work area without a caption.
+// Mnemonics open the menus also where their bar is not seen.
+enum class FrameLayout { kWindow, kFullScreenWithMenus, kFullScreen };
+
 // The main window: menu bar, column and strip, work area, status line. There is one, born hidden.
 class Frame : public TWeakTarget {
 public:
@@ -45,6 +49,8 @@ public:
   void BringForward();
   FramePlacement Placement() const;
   void SetPlacement(const FramePlacement& placement);
+  // Back in a window, the frame and the documents are where they were. Placement() does not change.
+  void SetFrameLayout(FrameLayout layout);
 
   // Both on the screen. They are right before the frame is shown, as far as the desktop has no say.
   LongRect Bounds() const;

@@ -111,6 +111,8 @@ void PollInput();
 bool IsButtonDown(MouseButton button);
 bool IsKeyDown(Key key);
 Modifiers CurrentModifiers();
+// As of the last key that the program got.
+bool IsCapsLockOn();
 // On the screen; the last known place while the pointer is outside our windows.
 LongPoint PointerPosition();
 

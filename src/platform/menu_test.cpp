@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "platform/controls/text_fields.h"
+#include "platform/desktop.h"
+#include "platform/look.h"
 #include "platform/testing/probes.h"
 
 namespace platform {
@@ -94,6 +96,30 @@ TEST_F(MenuTest, APopUpAnswersTheChoice) {
 
   script.Click({photo, {5, 5}}, {}, MouseButton::kRight).Press(Key::kEscape).Run();
   EXPECT_FALSE(choice);
+}
+
+TEST_F(MenuTest, TheFullScreenIsAllDocumentButKeepsTheMenusAndIsLeftWithoutATrace) {
+  ProbeWindow photo(log, "photo", kDocument, kLeft);
+  photo.Activate();
+  script.Run();
+  const FramePlacement placement = frame.Placement();
+  const LongRect workArea = frame.WorkArea();
+  const auto photoOnScreen = [&] { return LongRect::At(photo.ToScreen({}), photo.Size()); };
+  const auto switchTo = [&](FrameLayout layout, const LongRect& expected) {
+    frame.SetFrameLayout(layout);
+    script.WaitUntil([&] { return photoOnScreen() == expected; }).Run();
+    EXPECT_EQ(frame.Placement(), placement);
+  };
+  const LongRect screen = MainScreen().bounds;
+
+  switchTo(FrameLayout::kFullScreenWithMenus, screen.PlusSides({look::kMenuBarHeight, 0, 0, 0}));
+  switchTo(FrameLayout::kFullScreen, screen);
+  EXPECT_EQ(ScreenColorAt(screen.BottomRight() - LongPoint{1, 1}), ProbeWindow::kColor);
+  script.Press(KeyFor('E'), {.alt = true}).Type("c").Run();
+  EXPECT_THAT(log, Contains("command 1"));
+
+  switchTo(FrameLayout::kWindow, kLeft + workArea.TopLeft());
+  EXPECT_EQ(frame.WorkArea(), workArea);
 }
 
 }  // namespace

@@ -18,9 +18,11 @@ TemporaryFolder::~TemporaryFolder() {
 }
 
 std::vector<uint8_t> BytesOfFile(const std::filesystem::path& path) {
-  std::vector<uint8_t> bytes(std::filesystem::file_size(path));
-  std::ifstream file(path, std::ios::binary);
+  // The size is that of the open file, because another may take its name at any time.
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
   file.exceptions(std::ios::failbit | std::ios::badbit);
+  std::vector<uint8_t> bytes(file.tellg());
+  file.seekg(0);
   file.read(reinterpret_cast<char*>(bytes.data()), std::ssize(bytes));
   return bytes;
 }

@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "codes/tools.h"
-#include "document/view/image_view.h"
+#include "document/view/image_window.h"
 #include "document/view/view_menu_state.h"
 #include "foundation/preferences/menu_section.h"
 #include "framework/application/application_base.h"
@@ -53,13 +53,17 @@ void RunZoomFactorDialog(TImageView& view) {
   if (chosen != view.Magnification()) view.SetMagnification(chosen, WindowSizing::kFitToImage);
 }
 
+void FitInWindow(TImageView& view) {
+  const WindowSizing sizing = view.ImageWindow().SizingToRefit();
+  view.SetMagnification(view.GetFitMagnification(sizing), sizing);
+}
+
 class TZoomMenuSection : public TMenuSection {
 public:
   TZoomMenuSection() : TMenuSection(kBlankCode, 1) {}
 
   void SetupMenus(const ViewMenuState& state) override {
-    EnableCommand(kCmdZoomIn, state.magnification < kMaxMagnification);
-    EnableCommand(kCmdZoomOut, state.magnification > kMinMagnification);
+    state.view.SetupViewMenus();
     for (const CommandNumber command : {kCmdFitInWindow, kCmdActualSize, kCmdZoomFactor})
       EnableCommand(command);
   }
@@ -77,7 +81,7 @@ public:
       case kCmdZoomOut:
         zoomTo(allTheWay ? kMinMagnification : StepMagnification(state.magnification, -1));
         break;
-      case kCmdFitInWindow: zoomTo(view.GetFitMagnification(WindowSizing::kFitToImage)); break;
+      case kCmdFitInWindow: FitInWindow(view); break;
       case kCmdActualSize: zoomTo(1); break;
       case kCmdZoomFactor: RunZoomFactorDialog(view); break;
       default: return false;

@@ -2,8 +2,8 @@
 
 class TPreferenceSection;
 
-// For the start-up. The first serves Zoom In, Zoom Out, Fit in Window, Actual Size and Zoom To, each of which
-// also gives the window the size that suits the photo; with Alt the first two go all the way. The second is
-// where the dialog of Zoom To was left.
+// For the start-up. Serves Zoom In, Zoom Out, Actual Size and Zoom To, which also give the window the size
+// that suits the photo, and Fit in Window. With Alt the first two go all the way.
 TPreferenceSection& ZoomMenuSection();
+// Where the dialog of Zoom To was left.
 TPreferenceSection& ZoomFactorDialogSection();

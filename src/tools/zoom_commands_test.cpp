@@ -64,10 +64,18 @@ TEST_F(ZoomCommandsTest, WithAltTheyGoAllTheWayAndAreGreyedThere) {
   }
 }
 
+TEST_F(ZoomCommandsTest, FitInWindowKeepsASizeThatTheUserChose) {
+  const ShownPhoto photo({600, 900});
+  photo.window.Resize({200, 300});
+  Play(Script().ChooseMenu({"View", "Fit in Window"}));
+  EXPECT_EQ(photo.window.Size(), LongPoint({200, 300}));
+  EXPECT_EQ(photo.view.Magnification(), -4);
+}
+
 TEST_F(ZoomCommandsTest, AMaximisedWindowStaysSo) {
   const ShownPhoto photo({100, 150});
   photo.window.PlatformWindow().SetState(platform::WindowState::kMaximized);
-  Play(Script().ChooseMenu({"View", "Fit in Window"}));
+  Play(Script().ChooseMenu({"View", "Zoom In"}).ChooseMenu({"View", "Fit in Window"}));
   EXPECT_EQ(photo.window.PlatformWindow().State(), platform::WindowState::kMaximized);
   EXPECT_EQ(photo.view.Magnification(), 3);
   EXPECT_TRUE(photo.IsOnScreen());

@@ -144,7 +144,7 @@ constexpr KnownBlock kKnownBlocks[] = {
     {resource_id::kDuotoneScreens, &BlockReaders::DuotoneScreens, IfDamaged::kIgnore},
 };
 
-// They describe the file that they are in, and would be wrong in the next.
+// They describe the channels and pixels of the file that they are in, and would be wrong in the next.
 constexpr uint16_t kBlocksNotCarried[] = {resource_id::kQuickMask, resource_id::kOldThumbnail,
                                           resource_id::kThumbnail};
 
@@ -223,6 +223,11 @@ void AddScreens(ImageResourceBlocks& blocks, const PrintSettings& print, ImageMo
 
 }  // namespace
 
+std::vector<TDocResourceHook*>& DocResourceHooks() {
+  static std::vector<TDocResourceHook*> hooks;
+  return hooks;
+}
+
 void ApplyImageResources(ImageResourceBlocks blocks, TImageDocument& document) {
   BlockReaders readers(document);
   for (const KnownBlock& known : kKnownBlocks) {
@@ -235,6 +240,7 @@ void ApplyImageResources(ImageResourceBlocks blocks, TImageDocument& document) {
     if (known.ifDamaged == IfDamaged::kFail) RaiseFailure(kErrDamagedData);
   }
   for (const uint16_t id : kBlocksNotCarried) TakeImageResource(blocks, id);
+  for (TDocResourceHook* hook : DocResourceHooks()) hook->ReadBlocks(blocks, document);
   document.Properties().foreign.blocks = std::move(blocks);
 }
 
@@ -252,8 +258,11 @@ ImageResourceBlocks CollectImageResources(const TImageDocument& document, int ch
   AddPageMarks(blocks, properties.printSettings);
   AddScreens(blocks, properties.printSettings, document.Mode());
 
-  blocks.insert(blocks.end(), properties.foreign.blocks.begin(), properties.foreign.blocks.end());
-  if (properties.geometryChanged) RemoveStoredPaths(blocks);
+  for (TDocResourceHook* hook : DocResourceHooks()) hook->WriteBlocks(document, blocks);
+
+  ImageResourceBlocks foreign = properties.foreign.blocks;
+  if (properties.geometryChanged) RemoveStoredPaths(foreign);
+  blocks.insert(blocks.end(), foreign.begin(), foreign.end());
   return blocks;
 }
 

@@ -5,6 +5,7 @@
 
 #include "codes/foundation.h"
 #include "document/image_document.h"
+#include "foundation/core/scope_guard.h"
 #include "testing/expect_failure.h"
 
 namespace {
@@ -85,6 +86,22 @@ TEST(ImageResources, OnlyWhatStillHoldsIsWritten) {
   EXPECT_THAT(IdsWrittenFor(*document, 2), ElementsAre(1005, 1007, 1011, 10000, 1012, 1025, 2001, 2002));
   document->Properties().geometryChanged = true;
   EXPECT_THAT(IdsWrittenFor(*document, 1), ElementsAre(1005, 1011, 10000, 1012, 2002));
+}
+
+TEST(ImageResources, AHookTakesItsBlocksAndWritesThemBeforeTheForeignOnes) {
+  struct Hook final : TDocResourceHook {
+    void ReadBlocks(ImageResourceBlocks& blocks, TImageDocument&) override {
+      TakeImageResource(blocks, 2000);
+    }
+    void WriteBlocks(const TImageDocument&, ImageResourceBlocks& blocks) override {
+      blocks.push_back({.id = 2000});
+    }
+  } hook;
+  const ScopedValue hooks(DocResourceHooks(), std::vector<TDocResourceHook*>{&hook});
+  const auto document = DocumentWith({Block(4000, "unknown"), Block(2000, "path")});
+  EXPECT_THAT(IdsWrittenFor(*document, 3), ElementsAre(1005, 1011, 10000, 1013, 2000, 4000));
+  document->Properties().geometryChanged = true;  // its owner turns a path with the image
+  EXPECT_THAT(IdsWrittenFor(*document, 3), testing::Contains(2000));
 }
 
 TEST(ImageResources, TheNewestKindOfCaptionCounts) {

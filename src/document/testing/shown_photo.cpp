@@ -1,7 +1,9 @@
 #include "document/testing/shown_photo.h"
 
-#include <cstdlib>
+#include <algorithm>
+#include <cmath>
 
+#include "document/testing/test_documents.h"
 #include "document/view/image_scroller.h"
 #include "foundation/coordinates.h"
 #include "framework/testing/application_fixture.h"
@@ -15,7 +17,7 @@ namespace {
 constexpr Lane kColorLanes[] = {Lane::kRed, Lane::kGreen, Lane::kBlue};
 
 TImageView& MakeViewOfNoise(TImageDocument& document, LongPoint size) {
-  ImageDataRef image = NewNoiseImage(size);
+  ImageDataRef image = NewNoiseDocument(size, 0)->ImageData();
   document.ExchangeImageData(image);
   document.SetTitle("Noise");
   return MakeViews(document);
@@ -40,20 +42,13 @@ bool IsMeanOf(uint32_t pixel, uint32_t seed, const LongRect& block) {
 
 }  // namespace
 
-ImageDataRef NewNoiseImage(LongPoint size, uint32_t seed) {
-  const LongRect bounds = LongRect::OfSize(size);
-  auto image = MakeCounted<TImageData>(bounds, ChannelLayout{ImageMode::kRGB, 8, 3});
-  for (int slot = 0; slot < 3; ++slot) image->SetChannelRef(slot, NewBufferOf(bounds, Noise(seed + slot)));
-  return image;
-}
-
 ShownPhoto::ShownPhoto(LongPoint size) : view(MakeViewOfNoise(document, size)), window(view.ImageWindow()) {
   document.ShowWindows();
   Settle();
 }
 
 void ShownPhoto::Replace(LongPoint size, uint32_t seed) {
-  ImageDataRef image = NewNoiseImage(size, seed);
+  ImageDataRef image = NewNoiseDocument(size, seed)->ImageData();
   document.ExchangeImageData(image);
   seed_ = seed;
 }

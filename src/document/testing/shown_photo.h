@@ -5,10 +5,7 @@
 #include "document/image_document.h"
 #include "document/view/image_window.h"
 
-// An RGB image whose channel i is Noise(seed + i).
-ImageDataRef NewNoiseImage(LongPoint size, uint32_t seed = 0);
-
-// Such an image in a window of its own, shown and painted. Needs an application.
+// An RGB image of noise in a window of its own, shown and painted. Needs an application.
 class ShownPhoto {
 public:
   explicit ShownPhoto(LongPoint size);

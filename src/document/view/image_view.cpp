@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "codes/shell.h"
+#include "codes/tools.h"
 #include "document/image_document.h"
 #include "document/view/image_scroller.h"
 #include "document/view/image_window.h"
@@ -121,7 +122,7 @@ void TImageView::ImageReplaced(const LongRect& oldBounds) {
   const LongPoint newSize = document_.GetBounds().Size();
   if (newSize == oldSize) return;
 
-  const WindowSizing sizing = imageWindow_.IsAtIdealSize() ? WindowSizing::kFitToImage : WindowSizing::kKeep;
+  const WindowSizing sizing = imageWindow_.SizingToRefit();
   const int oldFit = GetFitMagnification(sizing);
   const RealPoint middle = ImagePointInMiddle();
   imageSize_ = newSize;
@@ -158,6 +159,15 @@ ViewMenuState TImageView::MenuState() {
           .shownChannels = shownChannels_};
 }
 
+void TImageView::SetupViewMenus() {
+  EnableCommand(kCmdZoomIn, magnification_ < kMaxMagnification);
+  EnableCommand(kCmdZoomOut, magnification_ > kMinMagnification);
+}
+
+bool TImageView::DoViewCommand(CommandNumber number) {
+  return (number == kCmdZoomIn || number == kCmdZoomOut) && OfferCommandToSections(number, MenuState());
+}
+
 void TImageView::DoSetupMenus() {
   TView::DoSetupMenus();
   SetupSectionMenus(MenuState());
@@ -187,9 +197,4 @@ void TImageView::DoMouseCommand(LongPoint point, const platform::MouseEvent& eve
 TImageView* ActiveImageView() {
   auto* window = dynamic_cast<TImageWindow*>(ActiveDocumentWindow());
   return window ? &window->ImageView() : nullptr;
-}
-
-TImageView* GetActiveView(const TImageDocument& document) {
-  TImageView* view = ActiveImageView();
-  return view && &view->Document() == &document ? view : nullptr;
 }

@@ -66,6 +66,9 @@ public:
 
   void SetActiveState(bool active) override;
   void SetCursor(LongPoint point) override;
+  // Zooming in and out.
+  void SetupViewMenus() override;
+  bool DoViewCommand(CommandNumber number) override;
 
 protected:
   void Draw(const LongRect& area) override;
@@ -108,7 +111,5 @@ private:
 
 // That of the active document window, also under a dialog; null when there is none.
 TImageView* ActiveImageView();
-// The same, if it shows this document.
-TImageView* GetActiveView(const TImageDocument& document);
 // Whether any window has yet to draw a part of its image.
 bool IsImageDrawingPending();

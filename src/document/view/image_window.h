@@ -23,6 +23,10 @@ public:
   LongPoint RoomForImage(WindowSizing sizing) const;
   // The ideal size shows the image with its margin, as far as the work area allows.
   bool IsAtIdealSize() const;
+  // A window at its ideal size follows its image; one that the user has sized or tiled keeps its size.
+  WindowSizing SizingToRefit() const {
+    return IsAtIdealSize() ? WindowSizing::kFitToImage : WindowSizing::kKeep;
+  }
   // The window moves if it would reach out of the work area. One that is maximised or minimised stays so.
   void ZoomToIdealSize();
 

@@ -7,11 +7,11 @@
 #include "codes/formats.h"
 #include "codes/jpeg.h"
 #include "document/formats/document_resources.h"
+#include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
 #include "document/image_document.h"
 #include "formats/jpeg/jpeg_dialogs.h"
 #include "formats/jpeg/jpeg_preview.h"
-#include "formats/jpeg/jpeg_streams.h"
 #include "formats/jpeg/photo_segments.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
@@ -48,9 +48,9 @@ ChannelLayout LayoutOf(const jpeg::JPEGImageInfo& info, const TDiskFile& file) {
 }
 
 std::vector<jpeg::Segment> SegmentsToWrite(const ImageProperties& properties,
-                                           const ImageResourceBlocks& blocks) {
+                                           const ImageResourceBlocks& blocks, const ChannelSet& colors) {
   std::vector<jpeg::Segment> segments = properties.foreign.jpegSegments;
-  if (properties.geometryChanged) UnlinkExifThumbnail(segments);
+  if (properties.geometryChanged) MatchSegmentsToImage(segments, colors);
   std::ranges::move(jpeg::BuildImageResourceSegments(JoinImageResources(blocks)),
                     std::back_inserter(segments));
   return segments;
@@ -98,10 +98,11 @@ ImageResourceBlocks TJPEGFileFormat::Read(TImageDocument& document, TDiskFile& f
   const ChannelLayout layout = LayoutOf(stream.GetHeader().info, file);
 
   std::vector<jpeg::Segment> carried = SegmentsToCarry(stream.GetHeader().segments);
-  const Uprighting uprighting = TakeOrientationMark(carried);
-  document.SetFormat(uprighting.SizeOf(stream.StoredSize()), layout, kErrJpegUnreadable);
+  const Flips flips = FindOrientationMark(carried);
+  document.SetFormat(flips.SizeAfter(stream.StoredSize()), layout, kErrJpegUnreadable);
   document.AllocateChannels();
-  stream.ReadImage(document.GetChannels(), uprighting);
+  stream.ReadImage(document.GetChannels(), flips);
+  document.Properties().geometryChanged = flips != Flips();
 
   const jpeg::EmbeddedResources embedded = jpeg::FindEmbeddedResources(stream.GetHeader().segments);
   const bool hasResolution = IsResolutionAccepted(embedded.resolution);
@@ -132,9 +133,8 @@ FilePreview TJPEGFileFormat::ReadPreview(TDiskFile& file, LongPoint largestSize)
 }
 
 void TJPEGFileFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
-  const ChannelSet channels = document.GetMergedChannels();
-  // The colours under transparent pixels mean nothing: such an image has to be flattened first.
-  if (channels[kTransparencySlot]) FailProgramError();
+  ChannelSet colors = document.GetFlattenedChannels();
+  colors.KeepMasked(ChannelMaskOfFirst(CountChannelsToSave(document)));
 
   const JPEGOptions options = Options();
   if (!options.keepFlag) RemoveStoredPaths(blocks);
@@ -152,7 +152,7 @@ void TJPEGFileFormat::Write(TImageDocument& document, ImageResourceBlocks blocks
                                                                       : jpeg::CodingMode::kBaseline,
                                     .optimise = options.optimised,
                                     .scanScript = options.scanScript,
-                                    .segments = SegmentsToWrite(document.Properties(), blocks)});
-  stream.WriteImage(channels);
+                                    .segments = SegmentsToWrite(document.Properties(), blocks, colors)});
+  stream.WriteImage(colors);
   writer.Flush();
 }

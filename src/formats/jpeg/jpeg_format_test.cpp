@@ -7,6 +7,7 @@
 #include "codes/formats.h"
 #include "codes/jpeg.h"
 #include "document/formats/format_list.h"
+#include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
 #include "formats/formats.h"
 #include "formats/testing/photo_files.h"
@@ -17,6 +18,7 @@
 #include "jpeg/image_resources.h"
 #include "jpeg/quality.h"
 #include "jpeg/testing/reference_tools.h"
+#include "testing/expect_failure.h"
 #include "testing/printers.h"
 #include "testing/temporary_folder.h"
 
@@ -87,11 +89,15 @@ protected:
   }
 
   // What the file says of the photo, and not of itself.
-  static std::string MetadataOf(const path& file) {
+  static std::string MetadataOf(const path& file, const std::string& moreOptions = "") {
     return Exiftool(
-        "-a -G1 -s -n -EXIF:all -XMP:all -IPTC:all -ICC_Profile:all -Comment -Warning "
-        "--ThumbnailOffset",
+        "-a -G1 -s -n -EXIF:all -XMP:all -IPTC:all -ICC_Profile:all -Comment -Warning --ThumbnailOffset " +
+            moreOptions,
         file);
+  }
+
+  static Picture ThumbnailOf(const path& file) {
+    return jpeg::Djpeg(BytesOf(Exiftool("-b -ThumbnailImage", file)));
   }
 
   TemporaryFolder folder;
@@ -116,15 +122,25 @@ TEST_F(JpegFormat, APhotoSavedAtBestQualityKeepsItsPixelsAndItsMetadata) {
   EXPECT_EQ(Exiftool("-s3 -JFIF:XResolution", saved), "300\n");
 }
 
-TEST_F(JpegFormat, OfAPhotoOnItsSideOnlyTheMarksChange) {
-  const Picture picture = jpeg::MakePhoto(48, 32);
+TEST_F(JpegFormat, OfAPhotoOnItsSideOnlyMarksDimensionsAndThumbnailChange) {
+  const auto tagsFor = [](const std::string& mark, const std::string& width, const std::string& height) {
+    return " -IFD0:Orientation=" + mark + " -IFD1:Orientation=" + mark + " -XMP-tiff:Orientation=" + mark +
+           " -IFD0:ImageWidth=" + width + " -ExifIFD:ExifImageWidth=" + width +
+           " -XMP-exif:ExifImageWidth=" + width + " -XMP-tiff:ImageHeight=" + height +
+           " -ExifIFD:ExifImageHeight=" + height;
+  };
+  const Picture picture = jpeg::MakePhoto(1280, 960);
   for (const std::string order : {"II", "MM"}) {
     const std::string tags = "-ExifByteOrder=" + order;
-    const path original = PutCameraPhoto(picture, tags + " -IFD0:Orientation=6 -XMP-tiff:Orientation=6");
-    SavePhotoAs(*OpenPhoto(original), saved);
-    EXPECT_EQ(MetadataOf(saved),
-              MetadataOf(PutCameraPhoto(picture, tags + " -IFD0:Orientation=1 -XMP-tiff:Orientation=1")));
-    EXPECT_EQ(Exiftool("-s3 -ImageSize", saved), "32x48\n");
+    SavePhotoAs(*OpenPhoto(PutCameraPhoto(picture, tags + tagsFor("6", "1280", "960"))), saved);
+    const std::string allButThumbnail = "--ThumbnailLength --ThumbnailImage";
+    EXPECT_EQ(MetadataOf(saved, allButThumbnail),
+              MetadataOf(PutCameraPhoto(picture, tags + tagsFor("1", "960", "1280")), allButThumbnail));
+
+    const Picture eighth = jpeg::Decode(BytesOfFile(saved), jpeg::Scale::kEighth);
+    const Picture thumbnail = ThumbnailOf(saved);
+    ASSERT_EQ((LongPoint{thumbnail.rows, thumbnail.columns}), (LongPoint{160, 120}));
+    EXPECT_LE(Compare(thumbnail, eighth).rootMeanSquare, 8);
   }
 }
 
@@ -141,7 +157,8 @@ TEST_F(JpegFormat, EveryMarkOpensUprightAlsoInThePreview) {
     const auto document = OpenPhoto(Put(file));
     ASSERT_EQ(document->GetBounds().Size(), (LongPoint{expected.rows, expected.columns}));
     EXPECT_LE(Compare(PictureOf(*document), expected).largest, 4);
-    EXPECT_EQ(document->Properties().foreign.jpegSegments.front(), MarkedWith(1));
+    SavePhotoAs(*document, saved);
+    EXPECT_THAT(jpeg::ReadHeader(BytesOfFile(saved)).segments, testing::Contains(MarkedWith(1)));
 
     TDiskFile marked(Put(file)), plain(Put(upright, "upright.jpg"));
     const auto preview = document->FileFormat()->ReadDocumentPreview(marked, {64, 64});
@@ -294,11 +311,77 @@ TEST_F(JpegFormat, WhatIsCarriedDoesNotPileUp) {
   EXPECT_EQ(OpenPhoto(saved)->Properties().foreign.blocks.at(0).data, Bytes(70001, 7));
 }
 
-TEST_F(JpegFormat, ATurnedPhotoLosesItsOldThumbnail) {
-  const auto document = OpenPhoto(PutCameraPhoto(jpeg::MakePhoto(48, 32), ""));
-  document->Properties().geometryChanged = true;
-  SavePhotoAs(*document, saved);
-  EXPECT_EQ(Exiftool("-s3 -Make -ThumbnailLength -Warning", saved), "Maker\n");
+TEST_F(JpegFormat, ANewThumbnailSparesWhatFollowsTheOldOneAndGoesIfThereIsNoRoom) {
+  for (const size_t size : {size_t{4000}, jpeg::Segment::kMaxSize}) {
+    const auto document = OpenPhoto(PutCameraPhoto(jpeg::MakePhoto(320, 240), ""));
+    document->Properties().geometryChanged = true;
+    Bytes& exif = document->Properties().foreign.jpegSegments.front().data;
+    const size_t added = size - exif.size();
+    exif.resize(size, 0x77);
+    SavePhotoAs(*document, saved);
+
+    const Bytes written = OpenPhoto(saved)->Properties().foreign.jpegSegments.front().data;
+    EXPECT_THAT(std::span(written).subspan(size - added, added), testing::Each(0x77));
+    if (size == jpeg::Segment::kMaxSize) {
+      EXPECT_EQ(Exiftool("-s3 -Make -ThumbnailLength -Warning", saved), "Maker\n");
+    } else {
+      EXPECT_EQ(ThumbnailOf(saved).columns, 160);
+    }
+  }
+}
+
+TEST_F(JpegFormat, SegmentsInSeveralPiecesStayWholeAndTheIndexOfFurtherPicturesGoesWithThem) {
+  const path text = Put(BytesOf("tiff:Orientation=6 " + std::string(150000, 'x')), "long.txt");
+  Bytes profile = ColorProfile();
+  profile.resize(200000, 9);
+  TByteWriter(profile).WriteLong(200000);
+  const jpeg::Segment index = {jpeg::kApp2, {'M', 'P', 'F', 0}};
+  const path photo = Put(jpeg::Encode(jpeg::MakePhoto(48, 32), {.segments = {MarkedWith(6), index}}));
+  Exiftool("-m -overwrite_original -XMP-dc:Description'<='" + Quoted(text) + " -ICC_Profile'<='" +
+               Quoted(Put(profile, "big.icc")),
+           photo);
+  Bytes file = BytesOfFile(photo);
+  file.resize(file.size() + 5000, 0xFF);
+
+  SavePhotoAs(*OpenPhoto(Put(file)), saved);
+  EXPECT_TRUE(BytesOf(Exiftool("-b -Description", saved)) == BytesOfFile(text));
+  EXPECT_TRUE(BytesOf(Exiftool("-b -ICC_Profile", saved)) == profile);
+  EXPECT_THAT(jpeg::ReadHeader(BytesOfFile(saved)).segments, testing::Not(testing::Contains(index)));
+}
+
+TEST_F(JpegFormat, ACopyOfALayeredImageIsWhatItLooksLikeOnWhite) {
+  const auto document = OpenPhoto(Put(jpeg::Encode(jpeg::MakePhoto(16, 16))));
+  for (const int index : {0, 1}) {
+    const auto layer = MakeCounted<TLayer>();
+    for (const int slot : {0, 1, 2})
+      layer->channels[slot] = NewConstantPixelBuffer(document->GetBounds(), 8, 0);
+    layer->channels[kTransparencySlot] = NewConstantPixelBuffer(document->GetBounds(), 8, 128);
+    document->ImageData()->AddLayer(index, layer);
+  }
+  for (const AlphaChannels alpha : {AlphaChannels::kIncluded, AlphaChannels::kExcluded}) {
+    document->GetFileHandler().SaveTo(saved, document->FileFormat()->CloneFormat(), SaveKind::kCopy, alpha);
+    EXPECT_THAT(jpeg::Djpeg(BytesOfFile(saved)).samples, testing::Each(testing::AnyOf(63, 64)));
+  }
+  EXPECT_EQ(document->ImageData()->CountLayers(), 2);
+}
+
+TEST_F(JpegFormat, StreamsWrapTheSameDataInText) {
+  const auto document = OpenPhoto(Put(jpeg::Encode(jpeg::MakePhoto(300, 200))));
+  const Bytes plain = jpeg::Encode(PictureOf(*document));
+  Bytes text;
+  TByteWriter writer(text);
+  TJPEGOutputStream(writer, {.columns = 300, .rows = 200}, JPEGWrapping::kAscii85)
+      .WriteImage(document->GetChannels());
+  EXPECT_TRUE(jpeg::DecodeAscii85(text).bytes == plain);
+
+  const auto read = [&] {
+    document->AllocateChannels();
+    TJPEGInputStream(text, JPEGWrapping::kAscii85).ReadImage(document->GetChannels(), {});
+  };
+  read();
+  EXPECT_TRUE(PictureOf(*document) == jpeg::Decode(plain));
+  text[text.size() / 2] = '{';
+  EXPECT_EQ(FailureCodeOf(read), kErrJpegCutShort);
 }
 
 // Run this under the sanitisers after a change to anything that reads segments or blocks.
@@ -311,7 +394,7 @@ TEST_F(JpegFormat, CutAndFlippedMetadataDoesNoHarm) {
   properties.printSettings.borderWidth = kFixedOne;
   properties.printSettings.backgroundColor.SetGrayByte(9);
   SavePhotoAs(*source, saved);
-  Exiftool("-overwrite_original -n -IFD0:Orientation=6 -ThumbnailImage=", saved);
+  Exiftool("-overwrite_original -n -IFD0:Orientation=6 -ExifImageWidth=8", saved);
 
   const auto tryWith = [&](const jpeg::Segment& segment) {
     // The first Exif counts, and a density of 1 sends the reader there for the resolution.

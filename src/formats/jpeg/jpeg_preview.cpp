@@ -3,14 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "formats/jpeg/jpeg_streams.h"
+#include "document/formats/jpeg_streams.h"
 #include "formats/jpeg/photo_segments.h"
 #include "foundation/core/failure.h"
+#include "foundation/progress/progress.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
 #include "graphics/resample.h"
+#include "pixels/transform/resample.h"
 
 namespace {
 
 constexpr int kQuickReduction = 8;
+constexpr LongPoint kLargestExifThumbnail = {160, 160};
 
 // Never enlarges.
 double ScaleToFit(LongPoint size, LongPoint largest) {
@@ -24,15 +29,15 @@ LongPoint Scaled(LongPoint size, double scale) {
   return {side(size.v), side(size.h)};
 }
 
-platform::Image DecodeUpright(jpeg::Decoder& decoder, Uprighting uprighting) {
+platform::Image DecodeUpright(jpeg::Decoder& decoder, Flips flips) {
   const LongPoint storedSize{decoder.Rows(), decoder.Columns()};
   const int components = decoder.GetHeader().info.components;
   const TJPEGBand stored(storedSize, components);
   const auto tile = stored.As<jpeg::Tile>();
   decoder.ReadBand({&tile, 1}, storedSize.v);
 
-  const LongPoint size = uprighting.SizeOf(storedSize);
-  const auto plane = [&](int color) { return uprighting.View(stored.PlaneOf(color % components), size); };
+  const LongPoint size = flips.SizeAfter(storedSize);
+  const auto plane = [&](int color) { return flips.View(stored.PlaneOf(color % components), storedSize); };
   const ConstPlane red = plane(0), green = plane(1), blue = plane(2);
   platform::Image image(size);
   for (LongPoint at; at.v < size.v; ++at.v) {
@@ -43,18 +48,46 @@ platform::Image DecodeUpright(jpeg::Decoder& decoder, Uprighting uprighting) {
   return image;
 }
 
+// Exif allows its thumbnail no application segments or comments. They stand behind the start marker.
+void RemoveSegments(std::vector<uint8_t>& file) {
+  constexpr int kMarkerSize = 2;
+  while (file[kMarkerSize + 1] >= jpeg::kApp0) {
+    const int length = TByteReader(std::span(file).subspan(2 * kMarkerSize)).ReadUnsignedShort();
+    file.erase(file.begin() + kMarkerSize, file.begin() + 2 * kMarkerSize + length);
+  }
+}
+
 }  // namespace
 
 FilePreview MakeJPEGPreview(std::span<const uint8_t> file, LongPoint largestSize) {
-  jpeg::Header header = jpeg::ReadHeader(file);
+  const jpeg::Header header = jpeg::ReadHeader(file);
   if (header.info.colourKind == jpeg::ColourKind::kCmyk) RaiseFailure(kErrSilent);
-  const Uprighting uprighting = TakeOrientationMark(header.segments);
-  const LongPoint imageSize = uprighting.SizeOf({header.info.rows, header.info.columns});
+  const Flips flips = FindOrientationMark(header.segments);
+  const LongPoint imageSize = flips.SizeAfter({header.info.rows, header.info.columns});
   const double scale = ScaleToFit(imageSize, largestSize);
 
   jpeg::Decoder decoder(file, scale * kQuickReduction <= 1 ? jpeg::Scale::kEighth : jpeg::Scale::kFull);
-  const platform::Image image = DecodeUpright(decoder, uprighting);
+  const platform::Image image = DecodeUpright(decoder, flips);
   const LongRect wanted = LongRect::OfSize(Scaled(imageSize, scale));
   const Stretching stretching{image.Bounds(), image.Bounds(), wanted, Stretch::kHalftone};
   return {Resample(PixelMapReader(ToPixelMap(image)), stretching, wanted), imageSize};
+}
+
+ExifThumbnail MakeExifThumbnail(const ChannelSet& colors) {
+  const TNoProgressSection quiet;
+  const LongRect bounds = colors.Bounds();
+  ExifThumbnail thumbnail{.size = Scaled(bounds.Size(), ScaleToFit(bounds.Size(), kLargestExifThumbnail))};
+  const ChannelSet reduced = ChannelSet::Allocate(colors.PresenceMask(), LongRect::OfSize(thumbnail.size));
+  for (const int slot : SlotsInMask(colors.PresenceMask())) {
+    ResampleChannel(*colors[slot], *reduced[slot], bounds, reduced.Bounds(), Interpolation::kLinear);
+  }
+
+  TByteWriter writer(thumbnail.file);
+  TJPEGOutputStream(writer, {.columns = thumbnail.size.h,
+                             .rows = thumbnail.size.v,
+                             .components = colors.CountPresent(),
+                             .optimise = true})
+      .WriteImage(reduced);
+  RemoveSegments(thumbnail.file);
+  return thumbnail;
 }

@@ -2,8 +2,17 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "document/formats/file_format.h"
+#include "pixels/channel_set.h"
 
 // Decodes no more of a grey or RGB file than a thumbnail of this size needs.
 FilePreview MakeJPEGPreview(std::span<const uint8_t> file, LongPoint largestSize);
+
+struct ExifThumbnail {
+  std::vector<uint8_t> file;
+  LongPoint size;
+};
+// Shows no progress; Escape cancels.
+ExifThumbnail MakeExifThumbnail(const ChannelSet& colors);

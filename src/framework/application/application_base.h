@@ -6,6 +6,7 @@
 
 #include "foundation/core/scope_guard.h"
 #include "foundation/services.h"
+#include "framework/application/application_hooks.h"
 #include "framework/application/event_queue.h"
 #include "framework/application/modal_state.h"
 #include "framework/documents/document_list.h"
@@ -31,6 +32,7 @@ public:
   TEventQueue& Queue() { return queue_; }
   TMenuList& Menus() { return menus_; }
   ModalState& Modal() { return modal_; }
+  ApplicationHooks& Hooks() { return hooks_; }
   TDocumentList& Documents() { return documents_; }
 
   // The loop
@@ -113,6 +115,7 @@ private:
 
   platform::Frame& frame_;
   ScopedValue<Services> services_;
+  ApplicationHooks hooks_;
   TMenuList menus_;
   ModalState modal_;
   TEventQueue queue_;

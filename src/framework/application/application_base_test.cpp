@@ -128,6 +128,21 @@ TEST_F(ApplicationBase, IdleWorkThatAlwaysFailsGivesOneAlertAndRestsUntilTheUser
   Play(user.WaitUntil([&] { return idled; }));
 }
 
+TEST_F(ApplicationBase, IdleHandlersComeBeforeTheTargetsTheNewestFirst) {
+  THookedWindow older(platform::WindowKind::kPalette);
+  THookedWindow newer(platform::WindowKind::kPalette);
+  std::string order;
+  older.onIdle = [&] { order += "older "; };
+  newer.onIdle = [&] {
+    order += "newer ";
+    application.RemoveIdleHandler(newer);
+  };
+  window.onIdle = [&] { order += "target "; };
+  application.InstallIdleHandler(older);
+  application.InstallIdleHandler(newer);
+  Play(user.WaitUntil([&] { return order.starts_with("newer older target older target"); }));
+}
+
 TEST_F(ApplicationBase, AFailureInANestedDialogGivesOneAlertAndLeavesBothDialogsUp) {
   THookedWindow outer(platform::WindowKind::kDialog);
   THookedWindow inner(platform::WindowKind::kDialog);

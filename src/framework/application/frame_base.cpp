@@ -12,7 +12,9 @@ void TFrameBase::OnCommand(CommandNumber command, platform::Modifiers held) {
 }
 
 platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
-  return TApplicationBase::Instance() ? SendKeyToTarget(key) : platform::Verdict::kPass;
+  using platform::Verdict;
+  if (!TApplicationBase::Instance()) return Verdict::kPass;
+  return OfferKeyToHelp(key, 0) == Verdict::kTaken ? Verdict::kTaken : SendKeyToTarget(key);
 }
 
 void TFrameBase::OnCloseRequest() {

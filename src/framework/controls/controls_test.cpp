@@ -3,10 +3,13 @@
 #include "framework/controls/buttons.h"
 #include "framework/controls/cluster.h"
 #include "framework/controls/color_controls.h"
+#include "framework/controls/edit_text.h"
 #include "framework/controls/list_view.h"
 #include "framework/controls/popup.h"
+#include "framework/controls/slider.h"
 #include "framework/controls/static_text.h"
 #include "framework/testing/dialog_fixture.h"
+#include "platform/look.h"
 #include "testing/expect_failure.h"
 
 namespace {
@@ -142,6 +145,34 @@ TEST_F(Controls, AColorPatchTellsOfWhatWasPicked) {
   Pose(Script().Click(In("ptch"_code)).Click(In("ptch"_code)).Click(In("ptch"_code)).Press(Key::kReturn));
   EXPECT_THAT(dialog->events, ElementsAre("1004 ptch"));
   EXPECT_EQ(patch.GetColor(), kRed);
+}
+
+TEST_F(Controls, ATallSliderRunsDownwardAndAltSplitsItsPair) {
+  constexpr int kHalfThumb = platform::look::kSliderThumbSize / 2;
+  Build("TSlider 'sldr' width=22 height=118 align=start; buttons { TButton 'ok  ' \"OK\" }");
+  platform::Slider& slider = Item<TSlider>("sldr"_code).Model();
+  slider.AddThumb();
+  slider.Pair(0, 1);
+  const auto at = [&](int value) { return In("sldr"_code, {kHalfThumb + value, 11}); };
+  const auto values = [&] { return std::pair(slider.Value(0), slider.Value(1)); };
+
+  Script script;
+  script.Drag(at(0), at(60)).Do([&] { EXPECT_EQ(values(), std::pair(60, 60)); });
+  script.Drag(at(60), at(20), {.alt = true}).Do([&] { EXPECT_EQ(values(), std::pair(20, 60)); });
+  script.Drag(at(60), at(80)).Do([&] { EXPECT_EQ(values(), std::pair(20, 80)); });
+  Pose(script.Drag(at(20), at(90)).Close());
+  EXPECT_EQ(values(), std::pair(90, 90));
+  EXPECT_FALSE(slider.IsSplit(0));
+}
+
+TEST_F(Controls, AnEmbeddedTextViewIsAsTallAsItsSuperView) {
+  Build(
+      "TView 'back' height=200 { TEmbeddedTEView 'text' lines=2 chars=20 }; buttons { TButton 'ok  ' \"OK\" "
+      "}");
+  auto& text = Item<TEmbeddedTEView>("text"_code);
+  EXPECT_EQ(text.Size().v, Item<TView>("back"_code).Size().v);
+  Pose(Script().Click(In("text"_code, {150, 20})).Type("Low tide").Close());
+  EXPECT_EQ(text.GetText(), "Low tide");
 }
 
 }  // namespace

@@ -154,4 +154,16 @@ TEST_F(EditSlider, OfTheSecondKindFavoursSmallValues) {
   }
 }
 
+using SliderField = DialogFixture;
+
+TEST_F(SliderField, MovesTheSliderThatItIsLinkedTo) {
+  Build("TSliderFixedPoint 'numb'; TSlider 'sldr' width=100; buttons { TButton 'ok  ' \"OK\" }");
+  auto& field = Item<TSliderFixedPoint>("numb"_code);
+  field.SetRange(0, 100);
+  field.LinkSlider(Item<TSlider>("sldr"_code));
+  field.SelectAll();
+  Pose(Script().Type("42").Press(Key::kUp).Close());
+  EXPECT_EQ(Item<TSlider>("sldr"_code).GetValue(), 43);
+}
+
 }  // namespace

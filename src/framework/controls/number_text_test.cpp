@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 namespace {
 
 using Kind = ParsedNumber::Kind;
@@ -79,6 +81,19 @@ TEST(NumberText, NamesLengthsAndResolutions) {
 
   EXPECT_EQ(FormatResolution(kFixedOne, ResolutionUnit::kPerInch), "1 pixel per inch");
   EXPECT_EQ(FormatResolution(k72, ResolutionUnit::kPerCentimeter, 4), "  28.346 pixels per cm");
+}
+
+// The toolkit reads the locale only once, so this needs a process of its own.
+TEST(NumberTextDeathTest, FollowsALocaleWithADecimalComma) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto inGerman = [] {
+    setenv("LC_ALL", "de_DE.UTF-8", 1);
+    EXPECT_EQ(FormatFixedNumber(-123450, {.decimals = 2}), "-1234,5");
+    EXPECT_EQ(ParseFixedNumber("1,005", 2, {0, 999}).value, 101);
+    EXPECT_EQ(ParseFixedNumber("1.005", 2, {0, 999}).kind, ParsedNumber::Kind::kNotANumber);
+    std::_Exit(testing::Test::HasFailure());
+  };
+  EXPECT_EXIT(inGerman(), testing::ExitedWithCode(0), "");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/core/scope_guard.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/controls/buttons.h"
@@ -67,8 +68,13 @@ void TKVDialog::DoPostCreate() {
 
 void TKVDialog::SetShown(bool shown) {
   if (shown && !imageWindow_) imageWindow_ = ActiveDocumentWindow();
-  if (shown && !IsShown()) Open();
   TWindow::SetShown(shown);
+}
+
+FourCharCode TKVDialog::PoseModally() {
+  if (!worksOnImage_) return TWindow::PoseModally();
+  const ScopeExit giveBack(Application().Hooks().borrowSamplingTool());
+  return TWindow::PoseModally();
 }
 
 void TKVDialog::SetAlternateMode(bool on) {
@@ -102,6 +108,15 @@ void TKVDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent* event)
   }
   if (number == kEventSelectNextField) SelectFieldAfter(dynamic_cast<TView*>(source));
   TWindow::DoEvent(number, source, event);
+}
+
+void TKVDialog::DoCommand(CommandNumber number) {
+  if (!imageWindow_ || !imageWindow_->GetWindowTarget().DoViewCommand(number)) TWindow::DoCommand(number);
+}
+
+void TKVDialog::DoSetupMenus() {
+  TWindow::DoSetupMenus();
+  if (worksOnImage_ && imageWindow_) imageWindow_->GetWindowTarget().SetupViewMenus();
 }
 
 void TKVDialog::CloseRequested() {

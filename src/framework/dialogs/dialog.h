@@ -23,7 +23,8 @@ public:
   // While it is on and Alt is held, Cancel reads "Reset" and calls ResetHook instead of ending the dialog.
   void SetAlternateMode(bool on);
 
-  // For a dialog that works on an image: the mouse keeps working in that image's window.
+  // For a dialog that works on an image: the mouse keeps working in that image's window, with the tool that
+  // picks colours, and so do the commands of its view.
   void SetWorksOnImage(bool works) { worksOnImage_ = works; }
   // The document window that was active when the dialog was first shown.
   TWindow* ImageWindow() const { return imageWindow_.Get(); }
@@ -32,6 +33,7 @@ public:
 
   void DoPostCreate() override;
   void SetShown(bool shown) override;
+  FourCharCode PoseModally() override;
 
 protected:
   // A button that has another title while Alt is held.
@@ -59,6 +61,8 @@ protected:
   bool WatchAltKey();
 
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
+  void DoCommand(CommandNumber number) override;
+  void DoSetupMenus() override;
   void DoIdle(IdlePhase phase) override;
   void CloseRequested() override;
   bool LetsMouseThroughTo(const TWindow& window) const override;

@@ -2,11 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "codes/tools.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/controls/number_field.h"
 #include "framework/dialogs/settings_record.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/testing/dialog_fixture.h"
+#include "framework/testing/probe_document.h"
 #include "testing/expect_failure.h"
 
 namespace {
@@ -21,7 +24,7 @@ constexpr platform::Modifiers kAlt{.alt = true};
 class Dialog : public DialogFixture {
 protected:
   Dialog() {
-    Build(R"(row { THotText 'hot ' "Amount:"; TFixedPoint 'numb' }
+    Build(R"(row { THotText 'hot ' "Amount:"; TFixedPoint 'numb' help=2710 }
              buttons {
                TButton 'load' "Load"; TButton 'save' "Save"; TButton 'optn' "&Options" dismisses
                TButton 'ok  ' "Apply"; TButton 'cncl' "Cancel"
@@ -88,6 +91,40 @@ TEST_F(Dialog, OpensWhereItWasLeftUntilTheProgramEnds) {
   TByteReader reader(stored);
   settings.Read(&reader);
   EXPECT_EQ(placeOfNewDialog(), centered);
+}
+
+TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
+  ViewLog log;
+  TProbeDocument other("other", log, {40, 10});
+  TProbeDocument photo("photo", log, {180, 10});
+  photo.view.viewCommand = kCmdZoomIn;
+  application.Hooks().borrowSamplingTool = [&] {
+    log.push_back("borrowed");
+    return [&] { log.push_back("given back"); };
+  };
+  const auto work = [&] {
+    Script script;
+    script.Click(other.At({1, 1})).Click(photo.At({2, 2})).Press(platform::KeyFor('+'), {.control = true});
+    script.Do([] { EXPECT_FALSE(IsCommandEnabled(kCmdClose)); });
+    Pose(script.Do([] { EXPECT_TRUE(OfferSampledColor(kWhiteColor, {2, 2})); }).Close());
+    std::erase_if(log, [](const std::string& entry) { return entry.find(" key ") != entry.npos; });
+    return std::exchange(log, {});
+  };
+
+  EXPECT_THAT(work(), ElementsAre());
+  dialog->SetWorksOnImage(true);
+  EXPECT_THAT(work(), ElementsAre("borrowed", "photo press 2,2", "photo release 2,2", "photo command 1004",
+                                  "given back"));
+  EXPECT_THAT(dialog->events, ElementsAre("sample"));
+  EXPECT_FALSE(OfferSampledColor(kWhiteColor, {}));
+}
+
+TEST_F(Dialog, F1AsksForTheHelpOfTheItemThatHasTheFocus) {
+  std::vector<int32_t> topics;
+  application.Hooks().showHelpTopic = [&](int32_t topic) { topics.push_back(topic); };
+  Pose(Script().Click(In("numb"_code)).Press(Key::kF1).Press(Key::kF1, {.shift = true}).Close());
+  Play(Script().Press(Key::kF1));
+  EXPECT_THAT(topics, ElementsAre(2710, 0));
 }
 
 }  // namespace

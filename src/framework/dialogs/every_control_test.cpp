@@ -48,6 +48,9 @@ view 30000 TKVDialog "Every control" focus='name' {
         TRadio "To the &left"
         TRadio "Upside down" dimmed
       }
+      TCluster "Printed below" {
+        row { TKVEditText "Summer" chars=10 dimmed; TView { TEmbeddedTEView lines=2 chars=16 disabled } }
+      }
       TSizeCluster 'size' "File size: " {
         grid {
           TEditSlider 'qual' row { TStaticText "&Quality:"; TSlider width=160 grow; TFixedPoint chars=4 }
@@ -73,8 +76,8 @@ view 30000 TKVDialog "Every control" focus='name' {
         TPattern pattern=30000 width=40 height=40
         TColorPatch 'tint' width=40 height=40
         TBufferedControl framed margin=12 { TSmallIcon icon=30000 }
-        TIcon icon=information
-        TIcon icon=warning
+        TControl { TIcon icon=information }
+        TDeepBufferedControl { TIcon icon=warning }
       }
     }
   }

@@ -162,4 +162,28 @@ TEST_F(Command, MayEndItsOwnContextAndThoseQueuedForItAreDropped) {
   EXPECT_THAT(log, IsEmpty());
 }
 
+TEST_F(Command, OutlivesItsOwnUndoWhateverThatSetsOff) {
+  struct TCommitting : TLoggingCommand {
+    TCommitting(Log& events, TUndoTarget* context) : TLoggingCommand("a", events, context), log(events) {}
+    ~TCommitting() override { log.push_back("freed"); }
+    void UndoIt() override {
+      Log& events = log;
+      Context()->CommitLastCommand();
+      events.push_back("undone");
+    }
+    Log& log;
+  };
+  DispatchEvent(std::make_unique<TCommitting>(log, &inner));
+  inner.HandleCommand(kCmdUndo);
+  EXPECT_THAT(log, ElementsAre("do a", "commit a", "undone", "freed"));
+}
+
+TEST_F(Command, ThatHasGivenUpItsUndoLeavesTheItemToTheNextContext) {
+  Perform("outer", outer);
+  Perform("inner", inner);
+  inner.GetLastCommand()->SetCanUndo(false);
+  inner.HandleCommand(kCmdUndo);
+  EXPECT_EQ(log.back(), "undo outer");
+}
+
 }  // namespace

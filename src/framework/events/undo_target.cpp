@@ -29,24 +29,29 @@ void TUndoTarget::CommitLastCommand() {
 
 void TUndoTarget::SetupMenus() {
   TEventTarget::SetupMenus();
-  if (!lastCommand_ || !lastCommand_->CanUndo()) return;
+  if (!CanUndoOrRedo()) return;
   EnableCommand(kCmdUndo);
   Application().SetUndoText(lastCommand_.get());
 }
 
 void TUndoTarget::DoCommand(CommandNumber number) {
-  if (number == kCmdUndo && lastCommand_ && lastCommand_->Context() == this) return UndoOrRedo();
+  if (number == kCmdUndo && CanUndoOrRedo()) return UndoOrRedo();
   TEventTarget::DoCommand(number);
 }
 
+bool TUndoTarget::CanUndoOrRedo() const {
+  return lastCommand_ && lastCommand_->CanUndo() && lastCommand_->Context() == this;
+}
+
 void TUndoTarget::UndoOrRedo() {
-  TCommand& command = *lastCommand_;
-  const bool wasDone = command.IsDone();
+  // It, or a dependent that hears of it, may have it committed meanwhile.
+  const std::shared_ptr<TCommand> command = lastCommand_;
+  const bool wasDone = command->IsDone();
   InvalidateMenuState();
   if (wasDone) {
-    command.UndoIt();
+    command->UndoIt();
   } else {
-    command.RedoIt();
+    command->RedoIt();
   }
-  command.SetDone(!wasDone);
+  command->SetDone(!wasDone);
 }

@@ -23,7 +23,8 @@ protected:
   void DoCommand(CommandNumber number) override;
 
 private:
+  bool CanUndoOrRedo() const;
   void UndoOrRedo();
 
-  std::unique_ptr<TCommand> lastCommand_;
+  std::shared_ptr<TCommand> lastCommand_;  // shared with an Undo that is running
 };

@@ -15,6 +15,8 @@ class TRecordingDialog : public TLoadSaveDialog {
 public:
   using TLoadSaveDialog::TLoadSaveDialog;
 
+  bool TakeSampledColor(RGB16Color color, LongPoint imagePoint) override;
+
   std::vector<std::string> events;
 
 protected:

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
 #include "graphics/drawing.h"
@@ -23,6 +24,15 @@ void TProbeView::TrackMousePhase(const TrackStep& step) {
   constexpr const char* kPhases[] = {"press ", "move ", "release "};
   Log(kPhases[static_cast<int>(step.phase)] + std::to_string(step.next.v) + "," +
       std::to_string(step.next.h));
+}
+
+void TProbeView::SetupViewMenus() {
+  EnableCommand(viewCommand);
+}
+
+bool TProbeView::DoViewCommand(CommandNumber number) {
+  if (number == viewCommand) Log("command " + std::to_string(number));
+  return number == viewCommand;
 }
 
 void TProbeView::Draw(const LongRect& area) {

@@ -21,7 +21,10 @@ public:
   void DoMouseOver(LongPoint point, HoverPhase phase) override;
   void TrackMousePhase(const TrackStep& step) override;
   bool Validate() override { return valid && TView::Validate(); }
+  void SetupViewMenus() override;
+  bool DoViewCommand(CommandNumber number) override;
 
+  CommandNumber viewCommand = 0;  // the one that it serves
   uint32_t color = 0xffffff;
   bool wantsHover = false;
   bool valid = true;

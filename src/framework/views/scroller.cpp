@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr Orientation kOrientations[] = {Orientation::kVertical, Orientation::kHorizontal};
 constexpr int32_t kUnitsPerNotch = 3;
 
 LongPoint Along(Orientation along, int32_t distance) {

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr Orientation kOrientations[] = {Orientation::kVertical, Orientation::kHorizontal};
-
 SizeDeterminer DeterminerAlong(SizeDeterminers determiners, Orientation along) {
   return along == Orientation::kVertical ? determiners.v : determiners.h;
 }

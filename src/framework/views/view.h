@@ -19,6 +19,8 @@ class TWindow;
 struct TrackStep;
 struct ViewRecord;
 
+inline constexpr Orientation kOrientations[] = {Orientation::kVertical, Orientation::kHorizontal};
+
 // How a view's height or width follows its superview's.
 enum class SizeDeterminer {
   kSuperView = 0,  // is the same
@@ -81,7 +83,7 @@ public:
 
   // The whole tree of a resource has been made. Subviews hear of it before their superview.
   virtual void DoPostCreate() {}
-  // Lays the tree out before it is first shown.
+  // Its window is about to be shown: lays the tree out.
   virtual void Open();
   // Tells the dependants of this view, and of all below it, kChangeClosing.
   virtual void Close();
@@ -162,6 +164,11 @@ public:
   virtual void TakeKeyboardFocus();
   // Whether all entries in and below this view are acceptable. The first that is not tells the user why.
   virtual bool Validate();
+
+  // The commands that only change how the view shows its document, as zooming does. They stay available
+  // under a dialog that works on it, and under a TModalViewHandler. True means handled.
+  virtual void SetupViewMenus() {}
+  virtual bool DoViewCommand(CommandNumber) { return false; }
 
 protected:
   // `area` is visible and not empty. The pen is in its normal state.

@@ -2,9 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "foundation/resources/records.h"
 #include "framework/testing/application_fixture.h"
 #include "framework/views/scroller.h"
 #include "framework/windows/window.h"
+#include "framework/windows/window_list.h"
+#include "resource_compiler/library_writer.h"
 #include "resource_compiler/testing/test_resources.h"
 #include "testing/printers.h"
 
@@ -69,6 +72,24 @@ TEST_F(ViewRegistryTest, AFailureLeavesNothingBehind) {
     EXPECT_EQ(failure->code, code);
     EXPECT_TRUE(superView.SubViews().empty());
   }
+}
+
+TEST_F(ViewRegistryTest, AViewWhoseParentIsMissingFailsTheWholeTree) {
+  // The compiler writes no such thing, so the first 'twig', its own name, is spoilt afterwards.
+  const auto content = RequireResource(kViewResource, 9000).content;
+  std::string bytes(content.begin(), content.end());
+  bytes.at(bytes.find("giwt")) = 'x';
+  resource_compiler::RecordWriter record;
+  record.WriteText(bytes);
+  resource_compiler::LibraryWriter library;
+  library.Add(kViewResource, 9004, record);
+  const ResourceOverlay overlay{ResourceLibrary(library.Bytes())};
+
+  const auto failure = Protect([] { CreateWindowFromResource(9004); });
+  ASSERT_TRUE(failure);
+  EXPECT_EQ(failure->code, kErrResourceDamaged);
+  EXPECT_EQ(failure->detail, "twig");
+  EXPECT_THAT(OpenWindows(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -83,6 +83,12 @@ Verdict SendKeyToTarget(const KeyEvent& key) {
   return input.taken ? Verdict::kTaken : Verdict::kPass;
 }
 
+Verdict OfferKeyToHelp(const KeyEvent& key, int32_t topic) {
+  if (key.key != Key::kF1 || key.modifiers != platform::Modifiers{}) return Verdict::kPass;
+  if (key.action == KeyEvent::Action::kDown) Application().Hooks().showHelpTopic(topic);
+  return Verdict::kTaken;
+}
+
 void AdjustCursor(LongPoint screenPoint) {
   TWindow* window = WindowAt(screenPoint);
   if (!window || !window->GetsMouse()) {

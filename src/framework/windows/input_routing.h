@@ -36,6 +36,9 @@ platform::Verdict OfferToEventFilters(const platform::InputEvent& event);
 // their keys; those of all other windows reach the frame, which must.
 platform::Verdict SendKeyToTarget(const platform::KeyEvent& key);
 
+// Takes F1, and asks for this topic of the help.
+platform::Verdict OfferKeyToHelp(const platform::KeyEvent& key, int32_t topic);
+
 // Lets the view under the pointer choose the cursor, and moves the hover to it. Windows do this whenever the
 // pointer moves; call it when the answer may have changed under a resting pointer.
 void AdjustCursor(LongPoint screenPoint);

@@ -131,6 +131,7 @@ void TWindow::SetShown(bool shown) {
   }
 
   closed_ = false;
+  Open();
   TView::SetShown(true);
   link_->Show();
   AdoptPlatformBounds();
@@ -225,6 +226,8 @@ void TWindow::DoCommand(CommandNumber number) {
 }
 
 void TWindow::DoSetupMenus() {
+  // What lies behind a dialog must not be saved or undone under its feet.
+  if (posed_ && !KeepsMenuBarActive()) return;
   TView::DoSetupMenus();
   if (link_->Kind() == WindowKind::kDocument) EnableCommand(kCmdClose, closable_);
 }

@@ -60,5 +60,8 @@ void WindowLink::OnWheel(const platform::WheelEvent& event) {
 }
 
 platform::Verdict WindowLink::OnKey(const platform::KeyEvent& key) {
-  return Kind() == platform::WindowKind::kDialog ? SendKeyToTarget(key) : platform::Verdict::kPass;
+  using platform::Verdict;
+  if (Kind() == platform::WindowKind::kDocument) return Verdict::kPass;
+  if (OfferKeyToHelp(key, window_.GetWindowTarget().GetHelpId()) == Verdict::kTaken) return Verdict::kTaken;
+  return Kind() == platform::WindowKind::kDialog ? SendKeyToTarget(key) : Verdict::kPass;
 }

@@ -4,6 +4,7 @@
 
 #include "framework/events/event_filter.h"
 #include "framework/testing/application_fixture.h"
+#include "framework/testing/probe_document.h"
 #include "framework/testing/probe_view.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window_list.h"
@@ -16,32 +17,10 @@ using platform::Spot;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Closes and frees its window, from inside that window's handler.
-class TTestDocument : public TWindowOwner {
-public:
-  TTestDocument(const std::string& name, ViewLog& log, LongPoint location)
-      : TWindowOwner(&Application()),
-        window(std::make_unique<TWindow>(platform::WindowStyle{}, LongPoint{100, 200}, this)),
-        view(TProbeView::Add(*window, name, log, {0, 0, 100, 200})) {
-    window->SetWindowTarget(&view);
-    window->SetLocation(location);
-    window->Show();
-  }
-
-  void WindowWantsToClose(TWindow&) override {
-    window->Close();
-    Application().FreeLater(std::move(window));
-  }
-  Spot At(LongPoint point) const { return {window->PlatformWindow(), point}; }
-
-  std::unique_ptr<TWindow> window;
-  TProbeView& view;
-};
-
 class TTestDialog : public TWindow {
 public:
-  explicit TTestDialog(ViewLog& log)
-      : TWindow({.kind = platform::WindowKind::kDialog}, {80, 160}),
+  explicit TTestDialog(ViewLog& log, TWindowOwner* owner = nullptr)
+      : TWindow({.kind = platform::WindowKind::kDialog}, {80, 160}, owner),
         item(TProbeView::Add(*this, "item", log, {0, 0, 80, 160})) {
     SetWindowTarget(&item);
   }
@@ -61,8 +40,8 @@ protected:
 class WindowTest : public ApplicationFixture {
 protected:
   ViewLog log;
-  TTestDocument first{"first", log, {40, 10}};
-  TTestDocument second{"second", log, {180, 10}};
+  TProbeDocument first{"first", log, {40, 10}};
+  TProbeDocument second{"second", log, {180, 10}};
 };
 
 TEST_F(WindowTest, KeysGoToTheTargetOfTheActiveDocument) {
@@ -156,6 +135,17 @@ TEST_F(WindowTest, ADialogKeepsInputFromDocumentsUnlessItLetsTheMouseThrough) {
   EXPECT_THAT(
       log, ElementsAre("item key event 38", "item key event 39", "first press 20,20", "first release 20,20"));
   EXPECT_EQ(ActiveDocumentWindow(), second.window.get());
+}
+
+TEST_F(WindowTest, NothingBehindADialogCanBeUndone) {
+  int toggles = 0;
+  PostSimpleCommand(kCmdClear, &second, [&] { ++toggles; });
+  TTestDialog dialog(log, &second);
+
+  Script().Press(platform::KeyFor('z'), {.control = true}).Close().Run([&] { dialog.PoseModally(); });
+  EXPECT_EQ(toggles, 0);
+  Play(Script().Press(platform::KeyFor('z'), {.control = true}));
+  EXPECT_EQ(toggles, 1);
 }
 
 TEST_F(WindowTest, AFailureInANestedDialogGivesOneAlertAndBothGoOn) {

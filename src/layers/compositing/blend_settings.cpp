@@ -4,6 +4,13 @@
 #include "foundation/streams/byte_writer.h"
 #include "pixels/rows/arithmetic.h"
 
+namespace {
+
+// They fill the stored record up to 14 bytes.
+constexpr int kUnusedBytes = 2;
+
+}  // namespace
+
 int ValidateBlendMode(ToolBlendState& state, BlendModeList list) {
   state.mode = BlendModeOrFirst(state.mode, list);
   return *BlendModeMenuIndex(state.mode, list);
@@ -17,11 +24,13 @@ BlendSettings BlendSettings::FromToolState(const ToolBlendState& state) {
 }
 
 BlendSettings BlendSettings::Read(TByteReader& reader) {
-  return {.signature = reader.ReadCode(),
-          .modeKey = reader.ReadCode(),
-          .opacityPercent = reader.ReadPinnedShort(0, 100),
-          .preserveTransparency = reader.ReadBoolean(),
-          .antiAlias = reader.ReadByte() == 1};
+  const BlendSettings settings{.signature = reader.ReadCode(),
+                               .modeKey = reader.ReadCode(),
+                               .opacityPercent = reader.ReadPinnedShort(0, 100),
+                               .preserveTransparency = reader.ReadBoolean(),
+                               .antiAlias = reader.ReadByte() == 1};
+  reader.Skip(kUnusedBytes);
+  return settings;
 }
 
 ToolBlendState BlendSettings::ToToolState(BlendModeList list, ModeRules rules) const {
@@ -40,6 +49,7 @@ void BlendSettings::Write(TByteWriter& writer) const {
   writer.WriteShort(opacityPercent);
   writer.WriteBoolean(preserveTransparency);
   writer.WriteBoolean(antiAlias);
+  writer.WriteZeros(kUnusedBytes);
 }
 
 void BlendSettings::SetMode(BlendMode mode) {

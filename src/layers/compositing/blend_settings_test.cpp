@@ -11,7 +11,7 @@ using enum BlendMode;
 
 BlendSettings Stored(std::string_view head, int16_t opacity, uint8_t flags) {
   std::vector<uint8_t> bytes(head.begin(), head.end());
-  bytes.insert(bytes.end(), {uint8_t(opacity >> 8), uint8_t(opacity), flags, flags});
+  bytes.insert(bytes.end(), {uint8_t(opacity >> 8), uint8_t(opacity), flags, flags, 0, 0});
   TByteReader reader(bytes);
   return BlendSettings::Read(reader);
 }
@@ -20,7 +20,7 @@ TEST(BlendSettings, AreWrittenBigEndian) {
   std::vector<uint8_t> bytes;
   TByteWriter writer(bytes);
   BlendSettings::FromToolState({kSoftLight, true, false, 128}).Write(writer);
-  EXPECT_THAT(bytes, testing::ElementsAre('7', 'Q', 'I', 'M', 's', 'L', 'i', 't', 0, 50, 1, 0));
+  EXPECT_THAT(bytes, testing::ElementsAre('7', 'Q', 'I', 'M', 's', 'L', 'i', 't', 0, 50, 1, 0, 0, 0));
 }
 
 TEST(BlendSettings, WhateverIsReadGivesAModeOfTheList) {

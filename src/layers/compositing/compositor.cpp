@@ -128,18 +128,14 @@ private:
     }
   }
 
+  // For the modes that replace the colour. False when that is left with nothing to do.
   bool UpdateTransparency() {
     if (blending_.mode == kClear) return mask_.ApplyClear(*transparency_);
     if (blending_.mode == kBehind) return mask_.ApplyBehind(*transparency_);
     if (blending_.mode == kRevert && sourceTransparency_) {
       return mask_.ApplyRevert(*sourceTransparency_, *transparency_);
     }
-    // The mode has no blend of its own for the pixels that it adds.
-    if (blending_.mode == kNormal || blending_.mode == kDissolve || blending_.mode == kRevert) {
-      return mask_.ApplyNormal(*transparency_);
-    }
-    mask_.ApplyUnion(*transparency_);
-    return true;
+    return mask_.ApplyNormal(*transparency_);
   }
 
   // Half-transparent pixels are blended as they would look on the mode's neutral colour.

@@ -69,6 +69,28 @@ TEST(ConvertRows, IdealInksGiveBackTheirValuesTimesBlack) {
   EXPECT_EQ(pixels, wanted);
 }
 
+TEST(ConvertRows, ColorsGoThroughTables) {
+  ColorTables tables;
+  std::array<uint16_t, 256> forward;
+  for (int i = 0; i < 256; ++i) {
+    for (int color = 0; color < 3; ++color) tables[color][i] = i + color;
+    forward[i] = i / 2;
+  }
+  uint32_t pixel = 0x10203040;
+  MapXRGBThroughTables({&pixel}, {1, 1}, tables);
+  MapPixelBytes({&pixel}, {1, 1}, tables[1]);
+  EXPECT_EQ(pixel, 0x11213243u);
+
+  Colors colors{{{200, 100, 31}}};
+  uint8_t gray = 0;
+  PlanesToGray(colors.Source(), {&gray}, {1, 1});
+  EXPECT_EQ(gray, 60 + 59 + 4);
+  MixPlanesToGray(colors.Source(), {&gray}, {1, 1}, {{8192, 4096, 4096}, {forward, tables[1]}, tables[2]});
+  EXPECT_EQ(gray, 66 + 1 + 2);
+  ColorizeByLightness(colors.Source(), colors.Planes(), {1, 1}, tables);
+  EXPECT_THAT(colors.pixels[0], ElementsAre(115, 116, 117));
+}
+
 TEST(ConvertRows, TheSharesOfASeparationMakeAWhole) {
   InkTables ink;
   for (MapTable* table : {&ink.gray, &ink.white, &ink.black}) table->fill(255);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "pixels/rows/byte_rows.h"
+#include "pixels/rows/sample_loop.h"
 
 namespace rows {
 namespace {
@@ -12,7 +13,7 @@ template <typename Make, typename... Planes>
 [[gnu::always_inline]] inline void MakePixels(PixelPlane to, LongPoint size, Make make, Planes... from) {
   for (int row = 0; row < size.v; ++row) {
     uint32_t* __restrict out = to.Row(row);
-    if (((from.columnStep == 1) && ...)) {
+    if (AreNeighbours(from...)) {
       for (int i = 0; i < size.h; ++i) out[i] = make(from.Row(row)[i]...);
     } else {
       for (int i = 0; i < size.h; ++i) out[i] = make(from[{row, i}]...);

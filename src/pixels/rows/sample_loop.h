@@ -13,11 +13,16 @@
 
 namespace rows {
 
+// Whether the samples of each row lie side by side.
+bool AreNeighbours(auto... planes) {
+  return ((planes.columnStep == 1) && ...);
+}
+
 // Calls visit(sample of each plane...) at every position of the block. Inlined into a ROW_ROUTINE, it becomes
 // that routine's loop: capture by value, and the compiler widens it.
 template <typename Visit, typename... Planes>
 [[gnu::always_inline]] inline void ForEachSample(LongPoint size, Visit visit, Planes... planes) {
-  if (!((planes.columnStep == 1) && ...)) {
+  if (!AreNeighbours(planes...)) {
     for (int row = 0; row < size.v; ++row) {
       for (int i = 0; i < size.h; ++i) visit(planes[{row, i}]...);
     }

@@ -7,13 +7,6 @@
 
 namespace {
 
-// Walks a block of the destination in the order of the source's pixels, of which there are `size`.
-Plane AsSeenFromSource(Plane block, LongPoint size, Flips flips) {
-  if (flips.transpose) block = block.Transposed();
-  if (flips.horizontal) block = block.Mirrored(size.h);
-  return flips.vertical ? block.UpsideDown(size.v) : block;
-}
-
 // `piece` lies on one tile of the destination, and `area` is where it comes from.
 void CopyPiece(const TPixelBuffer& source, const LongRect& area, TPixelBuffer& destination,
                const LongRect& piece, Flips flips) {
@@ -21,11 +14,11 @@ void CopyPiece(const TPixelBuffer& source, const LongRect& area, TPixelBuffer& d
 
   if (source.Depth() == 1) {
     const TFlatPixelBuffer bytes(piece);
-    LoadPlaneFromPixelBuffer(source, area, AsSeenFromSource(bytes.Pixels(), area.Size(), flips));
+    LoadPlaneFromPixelBuffer(source, area, flips.Inverse().View(bytes.Pixels(), piece.Size()));
     StorePlaneInPixelBuffer(destination, piece, bytes.Pixels());
   } else {
     const TTileWriteLock tile = TTileWriteLock::Replacing(destination, piece);
-    LoadPlaneFromPixelBuffer(source, area, AsSeenFromSource(tile.Pixels(), area.Size(), flips));
+    LoadPlaneFromPixelBuffer(source, area, flips.Inverse().View(tile.Pixels(), piece.Size()));
   }
 }
 

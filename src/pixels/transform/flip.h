@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/core/geometry.h"
+#include "pixels/rows/plane.h"
 
 class TPixelBuffer;
 
@@ -12,6 +13,14 @@ struct Flips {
 
   constexpr LongPoint SizeAfter(LongPoint size) const { return transpose ? LongPoint{size.h, size.v} : size; }
   constexpr Flips Inverse() const { return transpose ? Flips{vertical, horizontal, true} : *this; }
+
+  // Walks a block of `size` as the block that it becomes.
+  template <typename Byte>
+  BasicPlane<Byte> View(BasicPlane<Byte> block, LongPoint size) const {
+    if (horizontal) block = block.Mirrored(size.h);
+    if (vertical) block = block.UpsideDown(size.v);
+    return transpose ? block.Transposed() : block;
+  }
 
   friend constexpr bool operator==(Flips, Flips) = default;
 };

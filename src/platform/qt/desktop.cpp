@@ -1,13 +1,16 @@
 #include "platform/desktop.h"
 
 #include <QApplication>
+#include <QDesktopServices>
 #include <QScreen>
+#include <QUrl>
 
 #include "platform/frame.h"
 #include "platform/qt/frame_peer.h"
 #include "platform/qt/gate.h"
 #include "platform/qt/keys.h"
 #include "platform/qt/qt_geometry.h"
+#include "platform/qt/qt_text.h"
 
 namespace platform {
 namespace {
@@ -44,6 +47,10 @@ Modifiers QueryHeldModifiers() {
 
 void Beep() {
   if (qt::Gate::Current()) QApplication::beep();
+}
+
+bool OpenWebAddress(const std::string& address) {
+  return QDesktopServices::openUrl(QUrl(ToQString(address)));
 }
 
 void ShowOverlay(const Region& screenArea) {

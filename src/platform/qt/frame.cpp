@@ -61,15 +61,15 @@ void Frame::BringForward() {
 }
 
 FramePlacement Frame::Placement() const {
-  const QRect normal = peer_->normalGeometry();
-  return {.bounds = FromQt(normal.isValid() ? normal : peer_->geometry()), .maximized = peer_->isMaximized()};
+  return peer_->Placement();
 }
 
 void Frame::SetPlacement(const FramePlacement& placement) {
-  peer_->setWindowState(Qt::WindowNoState);
-  peer_->setGeometry(ToQRect(placement.bounds));
-  if (placement.maximized) peer_->setWindowState(Qt::WindowMaximized);
-  peer_->LayOut();
+  peer_->SetPlacement(placement);
+}
+
+void Frame::SetFrameLayout(FrameLayout layout) {
+  peer_->SetFrameLayout(layout);
 }
 
 LongRect Frame::Bounds() const {

@@ -51,13 +51,39 @@ void FramePeer::Undock(DockedPeer& peer) {
   std::erase(docked_, &peer);
 }
 
+FramePlacement FramePeer::Placement() const {
+  if (layout_ != FrameLayout::kWindow) return beforeFullScreen_;
+  const QRect normal = normalGeometry();
+  return {.bounds = FromQt(normal.isValid() ? normal : geometry()), .maximized = isMaximized()};
+}
+
+void FramePeer::SetPlacement(const FramePlacement& placement) {
+  setWindowState(Qt::WindowNoState);
+  setGeometry(ToQRect(placement.bounds));
+  if (placement.maximized) setWindowState(Qt::WindowMaximized);
+  LayOut();
+}
+
+void FramePeer::SetFrameLayout(FrameLayout layout) {
+  if (layout == layout_) return;
+  beforeFullScreen_ = Placement();
+  layout_ = layout;
+  const bool isFullScreen = layout != FrameLayout::kWindow;
+  isFullScreen ? setWindowState(Qt::WindowFullScreen) : SetPlacement(beforeFullScreen_);
+  LayOut();
+  workArea_.SetFullScreen(isFullScreen);
+}
+
+// What a layout has no room for lies just beyond the edge: a hidden menu bar would lose its mnemonics.
 void FramePeer::LayOut() {
   LongRect room = FromQt(rect());
   overlay_.setGeometry(rect());
-  menuBar_.setGeometry(0, 0, width(), look::kMenuBarHeight);
-  room.top = look::kMenuBarHeight;
-  statusLine_.setGeometry(0, height() - StatusLine::kHeight, width(), StatusLine::kHeight);
-  if (!statusLine_.isHidden()) room.bottom -= StatusLine::kHeight + kSeparator;
+  if (layout_ != FrameLayout::kFullScreen) room.top = look::kMenuBarHeight;
+  menuBar_.setGeometry(0, room.top - look::kMenuBarHeight, width(), look::kMenuBarHeight);
+  if (layout_ == FrameLayout::kWindow && !statusLine_.isHidden()) {
+    room.bottom -= StatusLine::kHeight + kSeparator;
+  }
+  statusLine_.setGeometry(0, room.bottom + kSeparator, width(), StatusLine::kHeight);
   for (DockedPeer* peer : docked_) room = peer->LayOutIn(room);
 
   const bool resized = room.Size() != FromQt(workArea_.size());

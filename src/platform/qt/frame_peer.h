@@ -34,6 +34,9 @@ public:
   void Dock(DockedPeer& peer);
   void Undock(DockedPeer& peer);
   const std::vector<DockedPeer*>& Docked() const { return docked_; }
+  FramePlacement Placement() const;
+  void SetPlacement(const FramePlacement& placement);
+  void SetFrameLayout(FrameLayout layout);
   void LayOut();
 
   // Calls the program.
@@ -57,6 +60,8 @@ private:
   StatusLine statusLine_{this};
   Overlay overlay_{this};
   std::vector<DockedPeer*> docked_;  // columns first
+  FrameLayout layout_ = FrameLayout::kWindow;
+  FramePlacement beforeFullScreen_;  // Qt forgets the bounds of a window that was maximised
   bool painted_ = false;
   bool toldActive_ = false;
 };

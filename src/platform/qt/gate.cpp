@@ -156,6 +156,10 @@ void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
   if (key == Key::kShift) modifiers_.shift = isPress;
   if (key == Key::kControl) modifiers_.control = isPress;
   if (key == Key::kAlt) modifiers_.alt = isPress;
+  // Qt has no flag for the lock. X11 and Wayland agree on this bit, which tells the state before the event.
+  constexpr quint32 kLockMask = 2;
+  const bool wasLocked = (event.nativeModifiers() & kLockMask) != 0;
+  if (isPress) capsLock_ = wasLocked != (key == Key::kCapsLock);
 
   const uint32_t code = event.nativeScanCode() != 0 ? event.nativeScanCode() : uint32_t(event.key());
   if (isPress) {

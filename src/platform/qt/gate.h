@@ -53,6 +53,7 @@ public:
   LongPoint Pointer() const { return pointer_; }
   QWidget* TopLevelWithPointer() const { return topLevelWithPointer_; }
   Modifiers HeldModifiers() const { return modifiers_; }
+  bool IsCapsLockOn() const { return capsLock_; }
   bool IsKeyDown(Key key) const;
 
   bool eventFilter(QObject* receiver, QEvent* event) override;
@@ -75,6 +76,7 @@ private:
   LongPoint pointer_;
   QPointer<QWidget> topLevelWithPointer_;
   Modifiers modifiers_;
+  bool capsLock_ = false;
   std::map<uint32_t, Key> keysDown_;  // by scan code, for a key may change its meaning while it is down
   std::optional<std::chrono::milliseconds> clockOffset_;  // from the desktop's time stamps to our clock
   Ticks newestTime_ = 0;

@@ -35,7 +35,7 @@ InnerPeer::InnerPeer(Window& window, const WindowStyle& style, std::shared_ptr<F
   auto border = std::make_unique<InnerBorder>(*this);
   border_ = border.get();
   CreateContentIn(std::move(border));
-  normalBounds_ = LongRect::At(BorderWidths().TopLeft(), {1, 1});
+  normalBounds_ = LongRect::At(BorderWidthsIn(WindowState::kNormal).TopLeft(), {1, 1});
   Area().Add(*this);
 }
 
@@ -55,16 +55,18 @@ void InnerPeer::SetShown(bool shown) {
 }
 
 LongRect InnerPeer::BorderWidthsIn(WindowState state) const {
-  if (state == WindowState::kMaximized) return {Style().hasCaption ? look::kCaptionHeight : 0, 0, 0, 0};
+  if (state == WindowState::kMaximized) {
+    return {Style().hasCaption && !Area().IsFullScreen() ? look::kCaptionHeight : 0, 0, 0, 0};
+  }
   return {Style().hasCaption ? look::kCaptionHeight : kFootHeight, 1, kFootHeight, 1};
 }
 
 LongRect InnerPeer::BorderWidths() const {
-  return BorderWidthsIn(state_);
+  return BorderWidthsIn(State());
 }
 
 LongRect InnerPeer::Outline() const {
-  switch (state_) {
+  switch (State()) {
     case WindowState::kMaximized: return FromQt(Area().rect());
     case WindowState::kMinimized: return LongRect::At(minimizedPlace_, kMinimizedSize);
     default: return Grown(normalBounds_, BorderWidths());
@@ -72,7 +74,7 @@ LongRect InnerPeer::Outline() const {
 }
 
 LongRect InnerPeer::Bounds() const {
-  return state_ == WindowState::kMaximized ? Shrunk(Outline(), BorderWidths()) : normalBounds_;
+  return State() == WindowState::kMaximized ? Shrunk(Outline(), BorderWidths()) : normalBounds_;
 }
 
 void InnerPeer::SetBounds(const LongRect& bounds) {
@@ -109,7 +111,7 @@ LongPoint InnerPeer::AllowedOutlineSize(LongPoint size) const {
 }
 
 void InnerPeer::FollowWorkArea() {
-  if (state_ == WindowState::kNormal && IsShown()) {
+  if (State() == WindowState::kNormal && IsShown()) {
     const LongPoint inset = BorderWidths().TopLeft();
     LongPoint place = chosenPlace_ - inset;
     if (!IsDocument()) {
@@ -120,6 +122,11 @@ void InnerPeer::FollowWorkArea() {
   }
   LayOut();
   NoteBoundsChange();
+}
+
+WindowState InnerPeer::State() const {
+  const bool fillsScreen = IsDocument() && state_ == WindowState::kNormal && Area().IsFullScreen();
+  return fillsScreen ? WindowState::kMaximized : state_;
 }
 
 void InnerPeer::SetState(WindowState state) {
@@ -139,7 +146,7 @@ void InnerPeer::LayOut() {
   ContentWidget().setVisible(state_ != WindowState::kMinimized);
   ContentWidget().setGeometry(ToQRect(Bounds() - outer.TopLeft()));
   shadow_->setGeometry(Shadow::Around(ToQRect(outline)));
-  shadow_->setVisible(IsShown() && state_ != WindowState::kMaximized);
+  shadow_->setVisible(IsShown() && State() != WindowState::kMaximized);
 }
 
 void InnerPeer::SetTitle(const QString& title) {

@@ -24,7 +24,7 @@ public:
   LongRect BorderWidths() const override;
   void SetTitle(const QString& title) override;
   void SetCaptionTip(const QString& text) override;
-  WindowState State() const override { return state_; }
+  WindowState State() const override;
   void SetState(WindowState state) override;
   void Raise() override;
   void Activate() override;
@@ -52,7 +52,7 @@ private:
   std::shared_ptr<FramePeer> frame_;
   InnerBorder* border_ = nullptr;
   std::unique_ptr<QWidget> shadow_;
-  WindowState state_ = WindowState::kNormal;
+  WindowState state_ = WindowState::kNormal;  // as it was chosen; on the full screen State() may differ
   LongRect normalBounds_;
   LongPoint chosenPlace_;  // of the content; a work area that shrinks pushes it aside only for a while
   LongPoint minimizedPlace_;

@@ -212,7 +212,10 @@ void HoldDrawing(QWidget& topLevel) {
 
 void FlushDrawing() {
   for (const QPointer<QWidget>& window : std::exchange(heldWindows, {})) {
-    if (window) window->setUpdatesEnabled(true);
+    if (!window) continue;
+    window->setUpdatesEnabled(true);
+    // If the window was first exposed meanwhile, Qt has dropped that paint and would never ask for another.
+    window->repaint();
   }
   // A widget that was just shown takes two steps to the screen.
   QCoreApplication::sendPostedEvents(nullptr, QEvent::UpdateLater);

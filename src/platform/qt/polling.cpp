@@ -85,6 +85,11 @@ Modifiers CurrentModifiers() {
   return gate ? gate->HeldModifiers() : Modifiers{};
 }
 
+bool IsCapsLockOn() {
+  const Gate* gate = PolledGate();
+  return gate && gate->IsCapsLockOn();
+}
+
 LongPoint PointerPosition() {
   const Gate* gate = PolledGate();
   return gate ? gate->Pointer() : LongPoint{};

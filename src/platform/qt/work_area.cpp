@@ -198,6 +198,12 @@ void WorkArea::SetBounds(const LongRect& bounds) {
   for (InnerPeer* peer : stack_) peer->FollowWorkArea();
 }
 
+void WorkArea::SetFullScreen(bool isFullScreen) {
+  isFullScreen_ = isFullScreen;
+  if (isFullScreen && active_ && IsMinimized(active_)) active_->SetState(WindowState::kNormal);
+  for (InnerPeer* peer : stack_) peer->FollowWorkArea();
+}
+
 void WorkArea::SetHint(const QString& text) {
   hint_ = text;
   UpdateHint();

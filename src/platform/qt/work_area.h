@@ -37,6 +37,8 @@ public:
   LongPoint FreeMinimizedPlace() const;
   void SetBounds(const LongRect& bounds);
 
+  void SetFullScreen(bool isFullScreen);
+  bool IsFullScreen() const { return isFullScreen_; }
   void SetHint(const QString& text);
 
 protected:
@@ -55,6 +57,7 @@ private:
   std::vector<InnerPeer*> stack_;
   InnerPeer* active_ = nullptr;
   TWeakRef<Window> toldActive_;
+  bool isFullScreen_ = false;
   QString hint_;
   QString shownHint_;
 };

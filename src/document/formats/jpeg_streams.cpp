@@ -1,4 +1,4 @@
-#include "formats/jpeg/jpeg_streams.h"
+#include "document/formats/jpeg_streams.h"
 
 #include <algorithm>
 #include <vector>
@@ -43,14 +43,16 @@ Plane TJPEGBand::PlaneOf(int component) const {
   return {memory_.Bytes().data() + ptrdiff_t{component} * size_.v * size_.h, size_.h};
 }
 
-TJPEGInputStream::TJPEGInputStream(std::span<const uint8_t> file)
-    : decoder_(file, jpeg::Scale::kFull, PollForAbort) {}
+// Damaged text gives data that is cut short, which the decoder refuses.
+TJPEGInputStream::TJPEGInputStream(std::span<const uint8_t> file, JPEGWrapping wrapping)
+    : unwrapped_(wrapping == JPEGWrapping::kNone ? std::vector<uint8_t>() : jpeg::DecodeAscii85(file).bytes),
+      decoder_(wrapping == JPEGWrapping::kNone ? file : unwrapped_, jpeg::Scale::kFull, PollForAbort) {}
 
-void TJPEGInputStream::ReadImage(const ChannelSet& channels, Uprighting uprighting) {
-  if (uprighting == Uprighting()) {
+void TJPEGInputStream::ReadImage(const ChannelSet& channels, Flips flips) {
+  if (flips == Flips()) {
     ReadIntoTiles(channels);
   } else {
-    ReadAndTurn(channels, uprighting);
+    ReadAndTurn(channels, flips);
   }
 }
 
@@ -71,32 +73,38 @@ void TJPEGInputStream::ReadIntoTiles(const ChannelSet& channels) {
 }
 
 // Each band of stored rows becomes one row or one column of tiles.
-void TJPEGInputStream::ReadAndTurn(const ChannelSet& channels, Uprighting uprighting) {
-  const bool transposed = uprighting.transposed;
-  auto bands = BandsOf(*channels[0], transposed ? Orientation::kVertical : Orientation::kHorizontal);
-  const auto storedRowsOf = [&](const LongRect& band) { return transposed ? band.Width() : band.Height(); };
-  const TJPEGBand stored({storedRowsOf(bands.front()), decoder_.Columns()}, Components());
+void TJPEGInputStream::ReadAndTurn(const ChannelSet& channels, Flips flips) {
+  auto bands = BandsOf(*channels[0], flips.transpose ? Orientation::kVertical : Orientation::kHorizontal);
+  const TJPEGBand stored(flips.SizeAfter(bands.front().Size()), Components());
   const auto tile = stored.As<jpeg::Tile>();
 
-  if (transposed ? uprighting.mirrored : uprighting.upsideDown) std::ranges::reverse(bands);
+  if (flips.vertical) std::ranges::reverse(bands);
   ForEachPieceInOrder(bands, [&](const LongRect& band) {
-    decoder_.ReadBand({&tile, 1}, storedRowsOf(band));
+    const LongPoint storedSize = flips.SizeAfter(band.Size());
+    decoder_.ReadBand({&tile, 1}, storedSize.v);
     for (int slot = 0; slot < Components(); ++slot) {
-      StorePlaneInPixelBuffer(*channels[slot], band, uprighting.View(stored.PlaneOf(slot), band.Size()));
+      StorePlaneInPixelBuffer(*channels[slot], band, flips.View(stored.PlaneOf(slot), storedSize));
     }
   });
 }
 
-TJPEGOutputStream::TJPEGOutputStream(TByteWriter& writer, const jpeg::JPEGCompressParams& params)
-    : components_(params.components),
-      encoder_(
-          params, [&writer](std::span<const uint8_t> bytes) { writer.WriteBytes(bytes); }, PollForAbort) {}
+TJPEGOutputStream::TJPEGOutputStream(TByteWriter& writer, const jpeg::JPEGCompressParams& params,
+                                     JPEGWrapping wrapping)
+    : components_(params.components), encoder_(params, OpenSink(writer, wrapping), PollForAbort) {}
+
+jpeg::ByteSink TJPEGOutputStream::OpenSink(TByteWriter& writer, JPEGWrapping wrapping) {
+  const auto toWriter = [&writer](std::span<const uint8_t> bytes) { writer.WriteBytes(bytes); };
+  if (wrapping == JPEGWrapping::kNone) return toWriter;
+  ascii85_.emplace(toWriter);
+  return [this](std::span<const uint8_t> bytes) { ascii85_->Write(bytes); };
+}
 
 void TJPEGOutputStream::WriteImage(const ChannelSet& channels) {
   ForEachPieceInOrder(EncoderBandsOf(*channels[0]), [&](const LongRect& band) {
     if (!WriteFromTiles(channels, band)) WriteFromCopy(channels, band);
   });
   encoder_.Finish();
+  if (ascii85_) ascii85_->Finish();
 }
 
 // False if the tiles are not as the encoder takes them: across a seam, of odd width, or some of them uniform.

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "foundation/streams/byte_order.h"
+#include "jpeg/header.h"
+
+enum class ExifTag : uint16_t {
+  kWidth = 256,
+  kHeight = 257,
+  kOrientation = 274,
+  kResolution = 282,
+  kResolutionUnit = 296,
+  kThumbnailOffset = 513,
+  kThumbnailLength = 514,
+  kCameraDirectory = 34665,
+  kPixelWidth = 40962,
+  kPixelHeight = 40963,
+};
+
+bool IsExif(const jpeg::Segment& segment);
+
+// One list of tags in an Exif segment, which must outlive it. Values are changed where they stand, because
+// the makers' private data holds offsets that nobody else can find. What is damaged counts as missing.
+class ExifDirectory {
+public:
+  // The one that describes the main image.
+  static std::optional<ExifDirectory> FirstOf(jpeg::Segment& segment);
+  std::optional<ExifDirectory> Subdirectory(ExifTag tag) const;
+  // That of the first directory describes the thumbnail.
+  std::optional<ExifDirectory> Next() const;
+  void UnlinkNext();
+
+  // These three know only tags with a single value. No tag is ever added.
+  std::optional<uint32_t> GetNumber(ExifTag tag) const;
+  void SetNumber(ExifTag tag, uint32_t value);
+  std::optional<double> GetRational(ExifTag tag) const;
+
+  // Puts the JPEG file in the place of the one that this directory points at. False if there is none, or if
+  // the segment has no room.
+  bool ReplaceThumbnail(const std::vector<uint8_t>& thumbnail);
+
+private:
+  enum class ValueType : uint16_t { kShort = 3, kLong = 4, kRational = 5 };
+
+  // Positions count as the offsets in the segment do: from behind its signature.
+  struct Value {
+    ValueType type;
+    int64_t position;
+  };
+
+  ExifDirectory(std::vector<uint8_t>& data, ByteOrder order) : data_(&data), order_(order) {}
+
+  std::optional<ExifDirectory> DirectoryAt(int64_t position) const;
+  std::optional<Value> Find(ExifTag tag) const;
+  int64_t Size() const;
+  uint16_t ShortAt(int64_t position) const;
+  uint32_t LongAt(int64_t position) const;
+
+  std::vector<uint8_t>* data_;
+  ByteOrder order_;
+  int64_t start_ = 0;  // of the entries
+  int64_t end_ = 0;    // the link to the next directory stands here
+};
