@@ -141,6 +141,20 @@ TEST_F(TurningTest, EscapeLeavesThePhotoAsItWas) {
   EXPECT_THAT(reportedAlerts, IsEmpty());
 }
 
+TEST_F(TurningTest, ATurnThatNeedsTooMuchRoomGivesOneAlert) {
+  const LongRect bounds = LongRect::OfSize({1200, 30000});
+  ImageDataRef image = MakeCounted<TImageData>(bounds, ChannelLayout{ImageMode::kGreyscale, 8, 1});
+  image->SetChannelRef(0, NewConstantPixelBuffer(bounds, 8, 0));
+  Photo().ExchangeImageData(image);
+
+  Script script;
+  script.ChooseMenu(kTurnByAngle).Type("3").Press(Key::kReturn);
+  Play(script.ExpectText("30,000 pixels").Click("OK"));
+  EXPECT_EQ(reportedAlerts.size(), 1u);
+  EXPECT_EQ(Photo().GetBounds(), bounds);
+  EXPECT_FALSE(IsCommandEnabled(kCmdUndo));
+}
+
 TEST_F(TurningTest, OnlyPhotosOfEightBitsTurnByAnyAngle) {
   for (const auto& [mode, depth] : {std::pair{ImageMode::kBitmap, 1}, {ImageMode::kGreyscale, 16}}) {
     ImageDataRef image = MakeCounted<TImageData>(LongRect::OfSize(kSize), ChannelLayout{mode, depth, 1});

@@ -33,7 +33,7 @@ public:
   void Abandon();
 
   // Only this can be cancelled. After a failure the sub-commands are undone; the failure names the command
-  // and the document.
+  // and the document. A sub-command is done without its own DoIt.
   void DoIt() override;
   void UndoIt() final;
   void RedoIt() final;

@@ -5,6 +5,7 @@
 #include "codes/commands.h"
 #include "codes/pixels.h"
 #include "document/image_document.h"
+#include "document/testing/test_documents.h"
 #include "foundation/core/scope_guard.h"
 #include "foundation/progress/abort.h"
 #include "foundation/services.h"
@@ -84,6 +85,22 @@ TEST_F(RotateCanvas, InventsNoIndexes) {
   NewRotateCommand(document, 300)->DoIt();
   const PixelBufferRef turned = document.GetChannelRef(0);
   EXPECT_TRUE(Shows(*turned, [&](LongPoint at) -> uint8_t { return turned->GetPixel(at) == 200 ? 200 : 0; }));
+}
+
+TEST_F(RotateCanvas, TurnsTheSmallestAndTheThinnestImage) {
+  const struct {
+    LongPoint size;
+    Angle angle;
+    LongPoint turned;
+  } cases[] = {{{1, 1}, 9000, {1, 1}},      {{1, 1}, 4500, {2, 2}},         {{1, 30000}, -9000, {30000, 1}},
+               {{1, 30000}, 1, {7, 30000}}, {{30000, 1}, 9001, {7, 30000}}, {{30000, 1}, -30, {30000, 159}}};
+  for (const auto& [size, angle, turned] : cases) {
+    const auto photo = NewNoiseDocument(size);
+    photo->GetChannelRef(0)->FillRect(photo->GetBounds(), 0);
+    NewRotateCommand(*photo, angle)->DoIt();
+    EXPECT_EQ(photo->GetBounds().Size(), turned) << angle;
+    EXPECT_FALSE(photo->GetChannelRef(0)->IsFilledWith(255)) << "the black has vanished at " << angle;
+  }
 }
 
 TEST_F(RotateCanvas, CancellingAtAnyMomentChangesNothing) {

@@ -102,25 +102,21 @@ TEST(FlatBuffer, BlankTilesAreNotStored) {
   EXPECT_TRUE(buffer->IsFilledWith(255));
 }
 
-TEST(BitRows, TurningLeavesTheNeighboursAlone) {
+TEST(BitRows, CopyingLeavesTheNeighboursAlone) {
   const LongRect bounds{0, 3, 13, 24};
   TFlatPixelBuffer flat(bounds, 1);
   flat.LoadFrom(*NewBufferOf(bounds, Noise(1), 1));
 
   const LongRect canvas{0, 0, 30, 30};
-  const LongRect place = LongRect::At({2, 5}, {21, 13});
-  TFlatPixelBuffer turned(canvas, 1);
-  turned.LoadFrom(*NewBufferOf(canvas, Noise(2), 1));
-  const BitPlane target = turned.Bits().From(place.TopLeft());
-  rows::TransposeBitRows(flat.Bits(), target, place.Size());
-  rows::MirrorBitRows(target, place.Size());
-  rows::FlipBitRows(target, place.Size());
+  const LongRect place = LongRect::At({2, 5}, bounds.Size());
+  TFlatPixelBuffer copy(canvas, 1);
+  copy.LoadFrom(*NewBufferOf(canvas, Noise(2), 1));
+  rows::CopyBitRows(flat.Bits(), copy.Bits().From(place.TopLeft()), place.Size());
 
   const PixelBufferRef result = NewPixelBuffer(canvas, 1);
-  turned.StoreInto(*result);
+  copy.StoreInto(*result);
   EXPECT_TRUE(Shows(*result, [&](LongPoint at) {
-    return place.ContainsPoint(at) ? Noise(1)({place.right - 1 - at.h, 3 + place.bottom - 1 - at.v})
-                                   : Noise(2)(at);
+    return place.ContainsPoint(at) ? Noise(1)(at - place.TopLeft() + bounds.TopLeft()) : Noise(2)(at);
   }));
 }
 

@@ -1,7 +1,7 @@
 #include "document/view/image_view.h"
 
 #include <algorithm>
-#include <cmath>
+#include <utility>
 
 #include "codes/shell.h"
 #include "codes/tools.h"
@@ -20,10 +20,6 @@
 
 namespace {
 
-RealPoint ToReal(LongPoint point) {
-  return {static_cast<double>(point.v), static_cast<double>(point.h)};
-}
-
 RealPoint MiddleOf(const LongRect& rect) {
   return {(rect.top + rect.bottom) / 2.0, (rect.left + rect.right) / 2.0};
 }
@@ -31,7 +27,10 @@ RealPoint MiddleOf(const LongRect& rect) {
 }  // namespace
 
 TImageView::TImageView(TImageDocument& document, TImageWindow& window)
-    : document_(document), imageWindow_(window), imageSize_(document.GetBounds().Size()) {
+    : document_(document),
+      imageWindow_(window),
+      mode_(document.Mode()),
+      imageSize_(document.GetBounds().Size()) {
   ResetChannelState();
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
@@ -63,12 +62,12 @@ void TImageView::MagnifyAround(LongPoint point, int magnification) {
   // While the pointer rests, all steps aim at one place, although a small image cannot be scrolled to keep
   // it.
   const bool goesOn = anchor_ && anchor_->inView == point;
-  const RealPoint inImage = goesOn ? anchor_->inImage : GetZoom().ViewToImageReal(ToReal(point));
+  const RealPoint inImage = goesOn ? anchor_->inImage : GetZoom().ViewToImageReal(ToRealPoint(point));
   const LongPoint inWindow = LocalToWindowPoint(point);
 
   magnification_ = PinMagnification(magnification);
   LayOutAnew(WindowSizing::kKeep);
-  ScrollTo(inImage, ToReal(inWindow));
+  ScrollTo(inImage, ToRealPoint(inWindow));
   anchor_ = {inImage, WindowToLocalPoint(inWindow)};
 }
 
@@ -93,9 +92,8 @@ void TImageView::ScrollToMiddle(RealPoint imagePoint) {
 
 void TImageView::ScrollTo(RealPoint imagePoint, RealPoint windowPoint) {
   const RealPoint distance =
-      GetZoom().ImageToViewReal(imagePoint) + ToReal(LocalToWindowPoint({})) - windowPoint;
-  imageWindow_.Scroller().ScrollBy(
-      {static_cast<int32_t>(std::lround(distance.v)), static_cast<int32_t>(std::lround(distance.h))});
+      GetZoom().ImageToViewReal(imagePoint) + ToRealPoint(LocalToWindowPoint({})) - windowPoint;
+  imageWindow_.Scroller().ScrollBy(Round(distance));
 }
 
 void TImageView::SetChannelState(ChannelMask target, ChannelMask shown) {
@@ -116,7 +114,11 @@ void TImageView::ImageAreaChanged(ChannelMask channels, const LongRect& area) {
 }
 
 void TImageView::ImageReplaced(const LongRect& oldBounds) {
-  ResetChannelState();
+  if (std::exchange(mode_, document_.Mode()) == document_.Mode()) {
+    SetChannelState(targetChannels_, shownChannels_);
+  } else {
+    ResetChannelState();
+  }
   InvalidateAll();
   const LongPoint oldSize = oldBounds.Size();
   const LongPoint newSize = document_.GetBounds().Size();

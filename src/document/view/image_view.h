@@ -7,6 +7,7 @@
 #include "foundation/core/region.h"
 #include "framework/views/view.h"
 #include "pixels/channel_mask.h"
+#include "pixels/image_mode.h"
 
 class TImageDocument;
 class TImageWindow;
@@ -19,7 +20,7 @@ enum class WindowSizing { kKeep, kFitToImage };
 // sections. It is as large as the magnified image.
 //
 // When the document gets another image, one that was seen whole still is, and a window that had the size to
-// suit the image gets that size again.
+// suit the image gets that size again. The choice of channels stays, unless the mode is another.
 class TImageView : public TView, private ImageListener {
 public:
   // Made by its window. The document outlives both.
@@ -38,7 +39,8 @@ public:
   LongPoint ImageSize() const { return imageSize_; }
   // The size that this view should have.
   LongPoint GetImageExtent() const { return GetZoom().ImageToViewPoint(imageSize_); }
-  // The largest at which the whole image is seen in the window: as it is, or as large as it can be made.
+  // The largest at which the whole image is seen in the window: as it is, or with room for a margin once it
+  // is sized to fit.
   int GetFitMagnification(WindowSizing sizing) const;
   // Brought into the range; 0 and -1 mean 1. The middle of what is seen stays in the middle.
   void SetMagnification(int magnification, WindowSizing sizing);
@@ -101,6 +103,7 @@ private:
 
   TImageDocument& document_;
   TImageWindow& imageWindow_;
+  ImageMode mode_;  // that the channel masks were chosen for
   LongPoint imageSize_;
   int magnification_ = 1;
   std::optional<ZoomAnchor> anchor_;

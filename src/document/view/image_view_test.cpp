@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "document/testing/shown_photo.h"
+#include "document/testing/test_documents.h"
 #include "document/view/image_scroller.h"
 #include "document/view/top_bar.h"
 #include "framework/testing/application_fixture.h"
@@ -73,7 +74,8 @@ TEST_F(ImageViewTest, ANewPhotoIsSeenWholeInsideTheWorkArea) {
   const struct {
     LongPoint size;
     int magnification;
-  } cases[] = {{{1, 1}, 1}, {{200, 300}, 1}, {{1000, 1500}, -3}, {{1500, 1000}, -5}, {{3, 5000}, -8}};
+  } cases[] = {{{1, 1}, 1},        {{200, 300}, 1}, {{1000, 1500}, -3},
+               {{1500, 1000}, -5}, {{3, 4968}, -8}, {{3, 4969}, -9}};
   for (const auto& [size, magnification] : cases) {
     const ShownPhoto photo(size);
     EXPECT_EQ(photo.view.Magnification(), magnification);
@@ -84,6 +86,18 @@ TEST_F(ImageViewTest, ANewPhotoIsSeenWholeInsideTheWorkArea) {
     EXPECT_EQ(ActiveImageView(), &photo.view);
   }
   EXPECT_EQ(ActiveImageView(), nullptr);
+}
+
+TEST_F(ImageViewTest, TheSmallestAndTheThinnestPhotoCanBeSeenToTheirEnds) {
+  for (const LongPoint size : {LongPoint{1, 1}, {1, 30000}, {30000, 1}}) {
+    const ShownPhoto photo(size);
+    for (const int magnification : {kMinMagnification, kMaxMagnification}) {
+      photo.view.SetMagnification(magnification, WindowSizing::kFitToImage);
+      photo.window.Scroller().ScrollBy({999999, 999999});
+      EXPECT_EQ(photo.view.GetVisibleRect().BottomRight(), photo.view.Size());
+      EXPECT_TRUE(photo.IsOnScreen() && LiesInWorkArea(photo.window));
+    }
+  }
 }
 
 TEST_F(ImageViewTest, NewWindowsAreStaggeredOverSixPlaces) {
@@ -118,6 +132,18 @@ TEST_F(ImageViewTest, AnotherImageLeavesTheUsersOwnWindowSizeAndZoomAlone) {
   EXPECT_EQ(photo.view.Magnification(), 2);
   EXPECT_EQ(photo.window.Size(), LongPoint({200, 300}));
   EXPECT_TRUE(photo.IsOnScreen());
+}
+
+TEST_F(ImageViewTest, TheChoiceOfChannelsOutlastsATurnButNotAChangeOfMode) {
+  ShownPhoto photo({20, 30});
+  photo.view.SetChannelState(0b010, 0b011);
+  photo.Replace({30, 20}, 7);
+  EXPECT_EQ(photo.view.TargetChannels(), 0b010u);
+  EXPECT_EQ(photo.view.ShownChannels(), 0b011u);
+
+  ImageDataRef inks = NewNoiseDocument({30, 20}, 1, {ImageMode::kCMYK, 8, 4})->ImageData();
+  photo.document.ExchangeImageData(inks);
+  EXPECT_EQ(photo.view.ShownChannels(), 0b1111u);
 }
 
 TEST_F(ImageViewTest, CtrlAndTheWheelZoomAroundThePointer) {

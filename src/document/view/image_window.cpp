@@ -23,6 +23,8 @@ namespace {
 constexpr LongPoint kSmallestSize = {102, 240};  // with room for the top bar's texts
 constexpr LongPoint kLargestSize = {30000, 30000};
 constexpr LongPoint kTopBarSize = {TTopBar::kHeight, 0};
+// What a fitted image leaves free of the work area: 15 for a scroll bar, and its margin at actual size.
+constexpr LongPoint kSurroundOfImage = {15 + 64, 15 + 64};
 constexpr int32_t kStaggerStep = 20;
 constexpr int kStaggerPlaces = 6;
 
@@ -81,8 +83,10 @@ LongRect TImageWindow::UsableArea() const {
 }
 
 LongPoint TImageWindow::RoomForImage(WindowSizing sizing) const {
-  const bool grows = sizing == WindowSizing::kFitToImage && CanBeResized();
-  return (grows ? UsableArea().Size() : Size()) - kTopBarSize - LongPoint{look::kGap, look::kGap};
+  if (sizing == WindowSizing::kFitToImage && CanBeResized()) {
+    return Application().Frame().WorkArea().Size() - kSurroundOfImage;
+  }
+  return Size() - kTopBarSize - LongPoint{look::kGap, look::kGap};
 }
 
 LongPoint TImageWindow::ComputeStandardSize() const {

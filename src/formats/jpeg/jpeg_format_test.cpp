@@ -106,7 +106,8 @@ protected:
 
 TEST_F(JpegFormat, APhotoSavedAtBestQualityKeepsItsPixelsAndItsMetadata) {
   const path original = PutCameraPhoto(jpeg::MakePhoto(803, 601), "-Orientation=1");
-  const ToolResult result = RunTool(CONVERT_PHOTO " " + Quoted(original) + " " + Quoted(saved) + " 8");
+  const ToolResult result =
+      RunTool(Quoted(CONVERT_PHOTO) + " " + Quoted(original) + " " + Quoted(saved) + " 8");
   ASSERT_EQ(result.exitCode, 0) << result.output;
 
   const Picture before = jpeg::Djpeg(BytesOfFile(original));
@@ -229,7 +230,7 @@ TEST_F(JpegFormat, ABadFileIsOneFailureThatNamesItAndChangesNothing) {
 
 TEST_F(JpegFormat, TheConverterReportsABadFileAndWritesNothing) {
   const path text = Put(BytesOf("Dear diary, this is not a photo."), "diary.jpg");
-  const ToolResult result = RunTool(CONVERT_PHOTO " " + Quoted(text) + " " + Quoted(saved));
+  const ToolResult result = RunTool(Quoted(CONVERT_PHOTO) + " " + Quoted(text) + " " + Quoted(saved));
   EXPECT_EQ(result.exitCode, 1);
   EXPECT_THAT(result.output, testing::AllOf(HasSubstr("diary.jpg"), HasSubstr("not a kind of file")));
   EXPECT_FALSE(exists(saved));

@@ -22,7 +22,8 @@ using Bytes = std::vector<uint8_t>;
 using testing::ElementsAre;
 
 ToolResult Convert(const fs::path& source, const fs::path& target, int quality = 8) {
-  return RunTool(CONVERT_PHOTO " " + Quoted(source) + " " + Quoted(target) + " " + std::to_string(quality));
+  return RunTool(Quoted(CONVERT_PHOTO) + " " + Quoted(source) + " " + Quoted(target) + " " +
+                 std::to_string(quality));
 }
 
 class JpegSaving : public testing::Test {

@@ -14,6 +14,7 @@ constexpr std::array kBlendModeKeyTable = {"norm"_code, "dark"_code, "lite"_code
                                            "ddgS"_code, "ddgM"_code, "ddgH"_code, "brnS"_code, "brnM"_code,
                                            "brnH"_code, "clr "_code, "over"_code, "hLit"_code, "sLit"_code,
                                            "sat-"_code, "sat+"_code, "rvrt"_code, "diff"_code, "bhnd"_code};
+constexpr FourCharCode kBehindKey = "undr"_code;
 
 template <typename Value>
 bool IsOneOf(Value value, std::initializer_list<Value> values) {
@@ -31,11 +32,13 @@ bool HasShades(ImageMode imageMode) {
 }  // namespace
 
 FourCharCode BlendModeKey(BlendMode mode) {
+  if (mode == kBehind) return kBehindKey;
   const auto number = static_cast<size_t>(mode);
   return kBlendModeKeyTable[number < kBlendModeKeyTable.size() ? number : 0];
 }
 
 std::optional<BlendMode> BlendModeForKey(FourCharCode key) {
+  if (key == kBehindKey) return kBehind;
   const auto found = std::ranges::find(kBlendModeKeyTable, key);
   if (found == kBlendModeKeyTable.end()) return std::nullopt;
   return static_cast<BlendMode>(found - kBlendModeKeyTable.begin());

@@ -37,7 +37,7 @@ enum class BlendMode : int32_t {
   kSeparator = 31,  // a line in a BlendModeList
 };
 
-// Files store a mode as its key, behind this signature. Behind has no key of its own and is stored as normal.
+// Files store a mode as its key, behind this signature.
 inline constexpr FourCharCode kBlendSignature = "7QIM"_code;
 FourCharCode BlendModeKey(BlendMode mode);
 std::optional<BlendMode> BlendModeForKey(FourCharCode key);

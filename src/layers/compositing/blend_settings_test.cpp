@@ -33,7 +33,7 @@ TEST(BlendSettings, WhateverIsReadGivesAModeOfTheList) {
                {Stored("7QIMbrit", 100, 0), {}},
                {Stored("7QIMbhnd", 100, 0), {}},
                {Stored("ABCDdiff", 100, 0), {}},
-               {BlendSettings::FromToolState({kBehind}), {}}};
+               {BlendSettings::FromToolState({kBehind}), {kBehind}}};
   for (const auto& [settings, state] : cases) {
     EXPECT_EQ(settings.ToToolState(GetBlendModeList(BlendModeMenu::kPaintingWithClear), ModeRules::kApply),
               state);

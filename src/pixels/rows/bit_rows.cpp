@@ -27,21 +27,6 @@ void ChangeBytes(BitPlane pixels, LongPoint size, Change change) {
   }
 }
 
-template <typename IsSet>
-void PutEachBit(BitPlane to, LongPoint size, IsSet isSet) {
-  ChangeBytes(to, size, [&](uint8_t, LongPoint first, int count, int offset) {
-    int bits = 0;
-    for (int i = 0; i < count; ++i) bits |= isSet(LongPoint{first.v, first.h + i}) << (7 - i);
-    return bits >> offset;
-  });
-}
-
-void SwapBits(BitPlane pixels, LongPoint a, LongPoint b) {
-  const bool wasSet = pixels.IsSet(a);
-  pixels.Put(a, pixels.IsSet(b));
-  pixels.Put(b, wasSet);
-}
-
 }  // namespace
 
 void CopyBitRows(ConstBitPlane from, BitPlane to, LongPoint size) {
@@ -58,24 +43,6 @@ void InvertBitRows(BitPlane pixels, LongPoint size) {
   ChangeBytes(pixels, size, [](uint8_t old, LongPoint, int, int) { return ~old; });
 }
 
-void MirrorBitRows(BitPlane pixels, LongPoint size) {
-  for (int row = 0; row < size.v; ++row) {
-    for (int left = 0, right = size.h - 1; left < right; ++left, --right) {
-      SwapBits(pixels, {row, left}, {row, right});
-    }
-  }
-}
-
-void FlipBitRows(BitPlane pixels, LongPoint size) {
-  for (int top = 0, bottom = size.v - 1; top < bottom; ++top, --bottom) {
-    for (int column = 0; column < size.h; ++column) SwapBits(pixels, {top, column}, {bottom, column});
-  }
-}
-
-void TransposeBitRows(ConstBitPlane from, BitPlane to, LongPoint size) {
-  PutEachBit(to, size, [from](LongPoint at) { return from.IsSet({at.h, at.v}); });
-}
-
 void ExpandBitsToBytes(ConstBitPlane from, Plane to, LongPoint size) {
   for (int row = 0; row < size.v; ++row) {
     for (int column = 0; column < size.h; ++column) to[{row, column}] = from.IsSet({row, column}) ? 0 : 255;
@@ -83,15 +50,11 @@ void ExpandBitsToBytes(ConstBitPlane from, Plane to, LongPoint size) {
 }
 
 void ThresholdBytesToBits(ConstPlane from, BitPlane to, LongPoint size) {
-  PutEachBit(to, size, [from](LongPoint at) { return from[at] < 128; });
-}
-
-int64_t SumBitRowsAsBytes(ConstBitPlane from, LongPoint size) {
-  int64_t sum = 0;
-  for (int v = 0; v < size.v; ++v) {
-    for (int h = 0; h < size.h; ++h) sum += from.IsSet({v, h}) ? 0 : 255;
-  }
-  return sum;
+  ChangeBytes(to, size, [from](uint8_t, LongPoint first, int count, int offset) {
+    int bits = 0;
+    for (int i = 0; i < count; ++i) bits |= (from[{first.v, first.h + i}] < 128) << (7 - i);
+    return bits >> offset;
+  });
 }
 
 }  // namespace rows

@@ -175,11 +175,4 @@ ROW_ROUTINE int64_t SumRows(ConstPlane from, LongPoint size) {
   return sum;
 }
 
-int64_t SumMappedRows(ConstPlane from, LongPoint size, const MapTable& table) {
-  int64_t sum = 0;
-  ForEachSample(
-      size, [&](uint8_t sample) { sum += table[sample]; }, from);
-  return sum;
-}
-
 }  // namespace rows

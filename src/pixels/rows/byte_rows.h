@@ -26,6 +26,5 @@ bool AreRowsBelowHalf(ConstPlane from, LongPoint size);
 LongRect GetBoundsNotEqualTo(ConstPlane from, LongPoint size, uint8_t value);
 
 int64_t SumRows(ConstPlane from, LongPoint size);
-int64_t SumMappedRows(ConstPlane from, LongPoint size, const MapTable& table);
 
 }  // namespace rows

@@ -70,13 +70,6 @@ void IndexedToXRGB(ConstPlane from, PixelPlane to, LongPoint size, const PixelTa
       to, size, [&palette](uint8_t index) { return palette[index] | 0xFF000000; }, from);
 }
 
-void BitsToXRGB(ConstBitPlane from, int bitStep, PixelPlane to, LongPoint size) {
-  for (int row = 0; row < size.v; ++row) {
-    uint32_t* out = to.Row(row);
-    for (int i = 0; i < size.h; ++i) out[i] = from.IsSet({row, i * bitStep}) ? 0xFF000000 : 0xFFFFFFFF;
-  }
-}
-
 ROW_ROUTINE void FourPlanesToPixels(const std::array<ConstPlane, 4>& from, PixelPlane to, LongPoint size) {
   MakePixels(to, size, PackPixel, from[0], from[1], from[2], from[3]);
 }

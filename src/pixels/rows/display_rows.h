@@ -16,8 +16,6 @@ using PixelTable = std::array<uint32_t, 256>;
 void PlanesToXRGB(ConstPlane red, ConstPlane green, ConstPlane blue, PixelPlane to, LongPoint size);
 void GrayToXRGB(ConstPlane from, PixelPlane to, LongPoint size, const MapTable& displayGray);
 void IndexedToXRGB(ConstPlane from, PixelPlane to, LongPoint size, const PixelTable& palette);
-// Black and white, from every `bitStep`th bit of a row.
-void BitsToXRGB(ConstBitPlane from, int bitStep, PixelPlane to, LongPoint size);
 
 // In the order of the lanes: alpha, red, green and blue, or cyan, magenta, yellow and black.
 void FourPlanesToPixels(const std::array<ConstPlane, 4>& from, PixelPlane to, LongPoint size);

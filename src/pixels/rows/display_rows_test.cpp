@@ -61,11 +61,6 @@ TEST(DisplayRows, ChannelsBecomePixelsAlsoWhenReduced) {
     GrayToXRGB(plane(0), pixels.Plane(), pixels.size, inverted);
     EXPECT_TRUE(pixels.Shows([&](LongPoint at) { return 0xFFFFFFFF - 0x010101 * sample(0, at); }));
   }
-
-  const uint8_t bits[] = {0b0100'0001, 0b0000'0000};
-  Pixels pixels({1, 4});
-  BitsToXRGB({bits, 0, 1}, 3, pixels.Plane(), pixels.size);
-  EXPECT_TRUE(pixels.Shows([](LongPoint at) { return at.h % 2 == 0 ? 0xFF000000 : 0xFFFFFFFF; }));
 }
 
 TEST(DisplayRows, CompositesEveryAlphaExactly) {

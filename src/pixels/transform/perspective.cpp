@@ -23,18 +23,18 @@ struct Arrangement {
   Quad corners;
 };
 
-Orientation ACrossProduct(Orientation along) {
+Orientation Across(Orientation along) {
   return along == Orientation::kHorizontal ? Orientation::kVertical : Orientation::kHorizontal;
 }
 
 Arrangement WithSourceTransposed(Arrangement arrangement) {
-  arrangement.source.along = ACrossProduct(arrangement.source.along);
+  arrangement.source.along = Across(arrangement.source.along);
   std::swap(arrangement.corners[1], arrangement.corners[3]);
   return arrangement;
 }
 
 Arrangement WithDestinationTransposed(Arrangement arrangement) {
-  arrangement.destination.along = ACrossProduct(arrangement.destination.along);
+  arrangement.destination.along = Across(arrangement.destination.along);
   for (LongPoint& corner : arrangement.corners) std::swap(corner.v, corner.h);
   return arrangement;
 }
@@ -161,6 +161,6 @@ void MapChannelToQuad(const TPixelBuffer& source, TPixelBuffer& destination, con
     const auto firstHalf = BeginProgressPart(0.5);
     ProjectiveAxisPass(source, *halfway, from, {between, Orientation::kHorizontal}, across, sampling);
   }
-  ProjectiveAxisPass(*halfway, destination, {between, Orientation::kVertical},
-                     {to.rect, ACrossProduct(to.along)}, down, sampling);
+  ProjectiveAxisPass(*halfway, destination, {between, Orientation::kVertical}, {to.rect, Across(to.along)},
+                     down, sampling);
 }
