@@ -14,8 +14,6 @@ class WindowPort : public GraphicsPort {
 public:
   explicit WindowPort(platform::Window& window) : window_(window) {}
 
-  platform::Window& HostWindow() const { return window_; }
-
   void Invalidate(const Region& area) override;
   LongPoint ToScreen(LongPoint point) const override;
 

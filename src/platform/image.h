@@ -71,7 +71,4 @@ private:
   std::vector<Pixel> pixels_;
 };
 
-// The bytes of a PNG file with the image's device pixels.
-std::vector<uint8_t> EncodePng(const Image& image);
-
 }  // namespace platform

@@ -132,7 +132,5 @@ std::optional<InputEvent> PeekInput(std::initializer_list<InputKind> kinds);
 std::optional<InputEvent> TakeInput(std::initializer_list<InputKind> kinds);
 // Takes every waiting press of this key, and answers whether there was one: Escape during long work.
 bool TakeKeyPress(Key key);
-// Forgets the clicks and keys that wait.
-void DiscardInput();
 
 }  // namespace platform

@@ -141,12 +141,4 @@ bool TakeKeyPress(Key key) {
          }) != 0;
 }
 
-void DiscardInput() {
-  qt::Poll();
-  std::erase_if(Waiting(), [](const HeldInput& input) {
-    const std::optional<InputKind> kind = KindOf(input);
-    return kind && kind != InputKind::kMouseUp && kind != InputKind::kKeyUp;
-  });
-}
-
 }  // namespace platform

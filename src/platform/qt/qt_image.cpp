@@ -1,9 +1,5 @@
 #include "platform/qt/qt_image.h"
 
-#include <QBuffer>
-
-#include "foundation/core/failure.h"
-
 namespace platform {
 namespace {
 
@@ -25,12 +21,6 @@ QImage ViewAsQImage(const Image& image) {
 
 QImage ViewAsOpaqueQImage(const Image& image) {
   return View(image, QImage::Format_RGB32);
-}
-
-std::vector<uint8_t> EncodePng(const Image& image) {
-  QBuffer buffer;
-  if (!ViewAsQImage(image).save(&buffer, "PNG")) RaiseFailure(kErrBadParameter);
-  return {buffer.data().begin(), buffer.data().end()};
 }
 
 }  // namespace platform
