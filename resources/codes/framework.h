@@ -57,6 +57,8 @@ inline constexpr ListItem kTextBeforeClosing = {kListFramework, 9};
 inline constexpr ListItem kTextBeforeQuitting = {kListFramework, 10};
 inline constexpr ListItem kTextIfYouSave = {kListFramework, 12};
 inline constexpr ListItem kTextIfYouRevert = {kListFramework, 13};
+inline constexpr ListItem kTextSaveAnyway = {kListFramework, 14};
+inline constexpr ListItem kTextRevertAnyway = {kListFramework, 15};
 
 inline constexpr EventNumber kEventButtonHit = 3;
 inline constexpr EventNumber kEventCheckBoxHit = 4;

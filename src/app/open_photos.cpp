@@ -34,6 +34,7 @@ void OpenOrBringForward(const fs::path& path) {
 
 void OpenPhotos(std::span<const fs::path> paths, const std::function<void(const fs::path&)>& afterEach) {
   for (const fs::path& path : paths) {
+    Application().UpdateMenusIfStale();  // the frame's title must keep up: this photo may bring an alert
     const auto failure = Protect([&] {
       WithFailureMessage(kTextOpenOperation, ReduceToFileName(path), [&] { OpenOrBringForward(path); });
     });

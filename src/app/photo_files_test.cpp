@@ -124,6 +124,18 @@ TEST_F(PhotoFilesTest, TheFrameAndTheWindowMenuNameThePhotos) {
   EXPECT_FALSE(IsCommandEnabled(kCmdCloseAll));
 }
 
+TEST_F(PhotoFilesTest, TheFrameNamesThePhotoInFrontAlsoUnderAnAlert) {
+  const auto expectTitle = [](std::string photoName) {
+    return [=] { EXPECT_THAT(platform::FrameTexts(), Contains(photoName + " – Quillamoren Brevanto")); };
+  };
+  Start({"a.jpg", "b.jpg", "missing.jpg"});
+  Script script;
+  script.ExpectText("missing.jpg").Do(expectTitle("b.jpg")).Click("OK");
+  script.ChooseMenu({"Window", "1 a.jpg"}).ChooseMenu(kTurn).ChooseMenu({"Window", "2 b.jpg"});
+  script.ChooseMenu({"File", "Exit"}).ExpectText("Save your changes").Do(expectTitle("a.jpg"));
+  Play(script.Click("Cancel"));
+}
+
 TEST_F(PhotoFilesTest, ALaterStartWaitsForTheDialogAndOpensNothingTwice) {
   fs::create_symlink("a.jpg", PathOf("link.jpg"));
   Start({"a.jpg"});

@@ -44,7 +44,7 @@ void TImageFileHandler::DoRead(TDiskFile& file) {
 void TImageFileHandler::Save(SaveKind kind) {
   if (kind == SaveKind::kCopy) return AskAndSave(SaveKind::kCopy);
   if (kind == SaveKind::kSaveAs || !CanSaveWithoutAsking()) return AskAndSave(SaveKind::kSaveAs);
-  ConfirmIfChangedOnDisk(kTextIfYouSave);
+  ConfirmIfChangedOnDisk(kTextIfYouSave, kTextSaveAnyway);
   SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
 }
 

@@ -70,6 +70,13 @@ TEST_F(EventLoopTest, FiltersSeeInputFirstAndMayKeepItFromControls) {
   EXPECT_EQ(field.Text(), "kept");
 }
 
+TEST_F(EventLoopTest, AHeldKeyRepeatsNoFasterThanTheProgramWorks) {
+  const Key key = KeyFor('a');
+  field.TakeFocus();
+  script.KeyDown(key).RepeatKey(key, 20).RepeatKey(key, 20).KeyUp(key).Run();
+  EXPECT_EQ(field.Text(), "aaa");
+}
+
 TEST_F(EventLoopTest, PostedCallsThenInputThenPaintingThenTimers) {
   Timer timer([&] { log.push_back(photo.painted.IsEmpty() ? "timer before painting" : "timer"); });
   script.PressDuringWork(KeyFor('a')).Run([&] {

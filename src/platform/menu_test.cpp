@@ -60,6 +60,12 @@ TEST_F(MenuTest, MenusAreRefreshedBeforeTheyOpenAndBeforeAShortcut) {
   EXPECT_THAT(log, ElementsAre("command 1"));
 }
 
+TEST_F(MenuTest, AVeryLongItemLosesItsMiddleButNotItsMnemonic) {
+  edit.items[0].text = "&1 " + std::string(250, 'w') + " && Ann.jpg";
+  script.ChooseMenu({"Edit"}).ExpectText("w…w").ExpectText("w & Ann.jpg\tCtrl+C").Type("1").Run();
+  EXPECT_THAT(log, ElementsAre("command 1"));
+}
+
 TEST_F(MenuTest, AFieldKeepsTheKeysItNeedsAndAnAlertAllOfThem) {
   ProbeWindow dialog(log, "dialog", kDialog, kAside);
   TextField field;

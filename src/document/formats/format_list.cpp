@@ -59,7 +59,7 @@ std::vector<const TFileFormat*> FormatsForSaving() {
 std::string FileTypeMenuText(const TFileFormat& format) {
   std::string patterns;
   for (const ExtensionCode extension : format.GetExtensions()) {
-    patterns += (patterns.empty() ? "*." : ";*.") + extension.Text();
+    patterns += (patterns.empty() ? "*." : ";*.") + extension.LowerCaseText();
   }
   return patterns.empty() ? format.GetName() : format.GetName() + " (" + patterns + ")";
 }

@@ -20,7 +20,7 @@ TFileFormat* GetFileFormatAt(int index);
 // What the open and the save dialog offer.
 std::vector<const TFileFormat*> FormatsForOpening();
 std::vector<const TFileFormat*> FormatsForSaving();
-// "JPEG (*.JPG;*.JPE)".
+// "JPEG (*.jpg;*.jpe)".
 std::string FileTypeMenuText(const TFileFormat& format);
 
 // The first format that claims the extension; null if none does.

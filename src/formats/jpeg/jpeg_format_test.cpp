@@ -186,7 +186,7 @@ TEST_F(JpegFormat, TilesDoNotShowInThePixels) {
 }
 
 TEST_F(JpegFormat, ContentDecidesAndNotTheName) {
-  EXPECT_EQ(FileTypeMenuText(*FileFormatForName("new.jpeg")), "JPEG (*.JPG;*.JPE)");
+  EXPECT_EQ(FileTypeMenuText(*FileFormatForName("new.jpeg")), "JPEG (*.jpg;*.jpe)");
   for (const char* name : {"photo.JPEG", "photo.png", "photo"}) {
     EXPECT_EQ(OpenPhoto(Put(jpeg::Encode(jpeg::MakePhoto(8, 4)), name))->GetBounds().Width(), 8) << name;
   }

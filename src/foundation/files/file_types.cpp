@@ -66,6 +66,14 @@ std::string ExtensionCode::Text() const {
   return TrimSpaces(FourCharCodeText(packed_));
 }
 
+std::string ExtensionCode::LowerCaseText() const {
+  std::string text = Text();
+  for (char& letter : text) {
+    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  }
+  return text;
+}
+
 std::optional<FourCharCode> FileTypeForExtension(ExtensionCode extension) {
   const auto found = std::ranges::find(kExchangeTypes, extension.Text(), &TypedExtension::extension);
   if (found == std::end(kExchangeTypes)) return std::nullopt;

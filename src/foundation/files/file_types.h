@@ -20,6 +20,8 @@ public:
 
   // Without the padding.
   std::string Text() const;
+  // As people see it in the names of files.
+  std::string LowerCaseText() const;
   // The three characters and a blank.
   FourCharCode AsPackedValue() const { return packed_; }
 

@@ -74,7 +74,7 @@ std::string ShortenPathForMenu(const fs::path& path) {
   std::string text = MakeValidUtf8(path.native());
   if (CountCharacters(text) <= kLongestKept) return text;
 
-  const size_t firstStop = text.find('/', 1);
+  const size_t firstStop = text.find('/');
   const size_t lastStop = text.rfind('/');
   if (firstStop < lastStop) text.replace(firstStop + 1, lastStop - firstStop - 1, dots);
   if (CountCharacters(text) <= kLongestKept + dots.size()) return text;
@@ -83,6 +83,7 @@ std::string ShortenPathForMenu(const fs::path& path) {
 
 bool ConfirmReplaceFile(const fs::path& path) {
   if (!FileExistsAsFile(path)) return true;
-  return GetServices().showAlert({.number = kAlertReplaceFile, .texts = {ShortenPathForMenu(path)}}) ==
+  return GetServices().showAlert(
+             {.number = kAlertReplaceFile, .texts = {ShortenPathForMenu(path), ReduceToFileName(path)}}) ==
          kFirstButton;
 }

@@ -22,7 +22,7 @@ std::filesystem::path ResolveFileLocation(const std::filesystem::path& path);
 
 // The last part of a path, as text that can be shown.
 std::string ReduceToFileName(const std::filesystem::path& path);
-// At most 33 characters: "/home/.../beach.jpg".
+// At most 33 characters: "/.../beach.jpg".
 std::string ShortenPathForMenu(const std::filesystem::path& path);
 
 // True if there is no such file, or if the user agrees to replace it.

@@ -24,9 +24,9 @@ TEST(PathsTest, AFileIsKnownByItselfNotByItsName) {
 TEST(PathsTest, ShortensLongPathsWithoutCuttingACharacter) {
   const std::pair<const char*, const char*> cases[] = {
       {"/home/ann/Pictures/a:b\\c12.jpg", "/home/ann/Pictures/a:b\\c12.jpg"},
-      {"/home/ann/Pictures/Summer/beach.jpg", "/home/.../beach.jpg"},
+      {"/home/ann/Pictures/Summer/beach.jpg", "/.../beach.jpg"},
       {"/a-photo-with-a-very-long-name-indeed.jpg", "/a-photo-with-a-very-long-name..."},
-      {"/home/ann/Pictures/éééééééééééééééééééééééé.jpg", "/home/.../éééééééééééééééééééé..."},
+      {"/home/ann/Pictures/ééééééééééééééééééééééééé.jpg", "/.../ééééééééééééééééééééééééé..."},
       {"/old/caf\xE9.jpg", "/old/café.jpg"},
   };
   for (const auto& [path, shown] : cases) EXPECT_EQ(ShortenPathForMenu(path), shown);

@@ -100,6 +100,7 @@ bool TApplicationBase::CloseDocumentWindows(ClosingOrder order) {
     TWindow* active = order == ClosingOrder::kActiveFirst ? ActiveDocumentWindow() : nullptr;
     const TWeakRef<TWindow> window = active ? active : windows.front();
     if (window->IsShown()) window->Select();  // so that the user sees what a question is about
+    UpdateMenusIfStale();
     SetTarget(&window->GetWindowTarget());
     target_->HandleCommand(kCmdClose);
     PerformQueuedCommands();

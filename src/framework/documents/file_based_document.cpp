@@ -26,7 +26,7 @@ void TFileBasedDocument::Revert() {
   WithFailureMessage(kTextRevertOperation, GetTitle(), [this] {
     TFileHandler& handler = GetFileHandler();
     if (!FileExistsAsFile(handler.Path())) RaiseFailure(kErrNoFileToRevertTo);
-    handler.ConfirmIfChangedOnDisk(kTextIfYouRevert);
+    handler.ConfirmIfChangedOnDisk(kTextIfYouRevert, kTextRevertAnyway);
     handler.ReadDocument(handler.Path());
   });
 }

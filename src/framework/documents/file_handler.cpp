@@ -27,9 +27,11 @@ bool TFileHandler::IsModifiedOnDisk() const {
   return stamp && stamp != stamp_;
 }
 
-void TFileHandler::ConfirmIfChangedOnDisk(ListItem consequence) const {
+void TFileHandler::ConfirmIfChangedOnDisk(ListItem consequence, ListItem goOnButton) const {
   if (!IsModifiedOnDisk()) return;
-  const AlertRequest question = {kAlertChangedOnDisk, {document_.GetTitle(), GetIndexedString(consequence)}};
+  const AlertRequest question = {
+      kAlertChangedOnDisk,
+      {document_.GetTitle(), GetIndexedString(consequence), GetIndexedString(goOnButton)}};
   if (GetServices().showAlert(question) != kFirstButton) RaiseFailure(kErrSilent);
 }
 

@@ -25,7 +25,7 @@ public:
   // Somebody else has written the file since it was read or saved. False when it is gone.
   bool IsModifiedOnDisk() const;
   // If so, tells the user what going on would do, and fails silently unless they agree.
-  void ConfirmIfChangedOnDisk(ListItem consequence) const;
+  void ConfirmIfChangedOnDisk(ListItem consequence, ListItem goOnButton) const;
 
   // Replaces the document's contents, all or nothing. The file becomes its own and gives it its title.
   void ReadDocument(const std::filesystem::path& path);

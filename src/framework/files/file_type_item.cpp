@@ -31,9 +31,6 @@ fs::path ForceExtension(const fs::path& path, const FileTypeItem& type) {
   if (type.Includes(name))
     return path.parent_path() / (TrimSpaces(name.stem().native()) + name.extension().native());
 
-  std::string forced = name.native().ends_with('.') ? name.native() : name.native() + '.';
-  for (const char letter : type.extensions.front().Text()) {
-    forced += letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-  }
-  return path.parent_path() / forced;
+  const std::string dotted = name.native().ends_with('.') ? name.native() : name.native() + '.';
+  return path.parent_path() / (dotted + type.extensions.front().LowerCaseText());
 }

@@ -49,6 +49,11 @@ std::string TypedText(const QKeyEvent& event) {
   return text.isEmpty() || text.front().category() == QChar::Other_Control ? "" : text.toStdString();
 }
 
+bool IsKeyRepeat(const HeldInput& input) {
+  const auto* key = input.As<KeyEvent>();
+  return key && key->action == KeyEvent::Action::kRepeat;
+}
+
 }  // namespace
 
 Gate::Gate() {
@@ -167,6 +172,9 @@ void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
   } else {
     keysDown_.erase(code);
   }
+
+  // A key that is held during slow work must not go on working long after it is let go.
+  if (event.isAutoRepeat() && std::ranges::any_of(waiting_, IsKeyRepeat)) return;
 
   const KeyEvent::Action pressAction = event.isAutoRepeat() ? kRepeat : kDown;
   Hold(window,

@@ -18,6 +18,9 @@
 namespace platform {
 namespace {
 
+// An item may hold the name of a file, which can be wider than the screen.
+constexpr int kWidestItemText = 480;
+
 // Runs inside Qt: it may only note the choice or post it.
 using ChoiceSink = std::function<void(const MenuChoice&)>;
 
@@ -32,7 +35,8 @@ void PostHighlight(const MenuChoice& place) {
 void Fill(QMenu& widget, const Menu& menu, const ChoiceSink& onChoice);
 
 QAction* AddItem(QMenu& widget, const MenuItem& item, const ChoiceSink& onChoice) {
-  const QString text = ToQString(item.text);
+  const QString text = widget.fontMetrics().elidedText(ToQString(item.text), Qt::ElideMiddle, kWidestItemText,
+                                                       Qt::TextShowMnemonic);
   if (item.submenu) {
     QMenu* submenu = widget.addMenu(text);
     Fill(*submenu, *item.submenu, onChoice);

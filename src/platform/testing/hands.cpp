@@ -116,6 +116,11 @@ void Hands::KeyDown(Key key, Modifiers modifiers, const QString& text) {
   heldKeys_ |= FlagOf(key);
 }
 
+void Hands::RepeatKey(Key key) {
+  qt_handleKeyEvent(WindowWithKeyboard(), QEvent::KeyPress, qt::ToQtKey(key), heldKeys_,
+                    TextOf(key, heldKeys_), true, 1);
+}
+
 void Hands::KeyUp(Key key, Modifiers modifiers) {
   SendKey(QEvent::KeyRelease, key, modifiers, {});
   heldKeys_ &= ~FlagOf(key);

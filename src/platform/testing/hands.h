@@ -23,6 +23,7 @@ public:
   void TurnWheel(int notches, Modifiers modifiers);
 
   void KeyDown(Key key, Modifiers modifiers = {}, const QString& text = {});
+  void RepeatKey(Key key);
   void KeyUp(Key key, Modifiers modifiers = {});
   void Press(Key key, Modifiers modifiers = {}, const QString& text = {});
 

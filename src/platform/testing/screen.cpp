@@ -94,6 +94,10 @@ std::vector<std::string> VisibleTexts() {
   return TextsIn(finder::FrontWidget());
 }
 
+std::vector<std::string> FrameTexts() {
+  return TextsIn(&Frame::Current()->Peer());
+}
+
 void SaveScreenshot(const std::filesystem::path& png) {
   QRect area;
   for (const QWidget* widget : TopLevelsFromBack()) area |= widget->geometry();

@@ -14,6 +14,8 @@ namespace platform {
 std::vector<std::string> DialogTexts();
 // Those of the open menu, else of the top dialog, else of the frame: titles, hint, controls, status line.
 std::vector<std::string> VisibleTexts();
+// The frame's, whatever lies in front of it.
+std::vector<std::string> FrameTexts();
 
 // The frame with the dialogs and menus above it, as the screen shows them.
 void SaveScreenshot(const std::filesystem::path& png);

@@ -68,8 +68,9 @@ public:
   void AddKeys(std::string what, std::function<void()> action, bool duringWork = false) {
     Add({std::move(what),
          [action = std::move(action)] {
-           if (Hands::CanType()) action();
-           return Hands::CanType();
+           if (!Hands::CanType()) return false;
+           action();
+           return true;
          },
          duringWork});
   }
@@ -229,6 +230,13 @@ Script& Script::Press(Key key, Modifiers modifiers) {
 
 Script& Script::KeyDown(Key key) {
   player_->AddKeys("a window to hold a key in", [=, this] { player_->hands.KeyDown(key); });
+  return *this;
+}
+
+Script& Script::RepeatKey(Key key, int times) {
+  player_->AddKeys("a window to repeat a key in", [=, this] {
+    for (int count = 0; count < times; ++count) player_->hands.RepeatKey(key);
+  });
   return *this;
 }
 

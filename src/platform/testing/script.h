@@ -57,6 +57,8 @@ public:
   Script& Type(const std::string& text);
   Script& Press(Key key, Modifiers modifiers = {});
   Script& KeyDown(Key key);
+  // What a key that is down sends while the program is too busy to look.
+  Script& RepeatKey(Key key, int times);
   Script& KeyUp(Key key);
   // Taken at the next poll of long work, without waiting for the loop.
   Script& PressDuringWork(Key key);
