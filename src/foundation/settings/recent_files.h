@@ -12,5 +12,5 @@ std::vector<std::filesystem::path> GetRecentFiles();
 // A file that is in the list already keeps its place.
 void AddRecentFile(const std::filesystem::path& path);
 
-// The menu text of the entry with this index, counted from 0: "&1 /home/.../Tom && Ann.jpg".
+// The menu text of the entry with this index, counted from 0: "&1 /.../Tom && Ann.jpg".
 std::string RecentFileLabel(size_t index, const std::filesystem::path& path);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
-#include <QDirIterator>
 #include <QFontDatabase>
 #include <QFontMetrics>
 #include <QGuiApplication>
@@ -26,16 +26,23 @@ namespace {
 
 constexpr double kNarrowScale = 0.8;
 
-// Fonts that the program adds replace installed ones of the same name, for as long as the toolkit runs.
-void LoadInterfaceFace() {
-  static bool loaded = false;
-  if (loaded) return;
-  RegisterFontFiles();
-  for (QDirIterator files(":/fonts"); files.hasNext();) {
-    if (QFontDatabase::addApplicationFont(files.next()) < 0) FailProgramError();
+// As cmake/interface_font.cmake names it.
+std::string FileOfCut(const FontSpec& spec) {
+  if (spec.weight == FontWeight::kRegular) return spec.italic ? "Italic" : "Regular";
+  return std::string(spec.weight == FontWeight::kBold ? "Bold" : "Semibold")
+      .append(spec.italic ? "Italic" : "");
+}
+
+// Fonts that the program adds replace installed ones of the same name, for as long as the toolkit runs. Each
+// takes a millisecond, so none is added before it is asked for.
+void LoadInterfaceFace(const FontSpec& spec = {}) {
+  static std::set<std::string> loaded;
+  if (loaded.empty()) {
+    RegisterFontFiles();
+    qAddPostRoutine([] { loaded.clear(); });
   }
-  loaded = true;
-  qAddPostRoutine([] { loaded = false; });
+  const auto [file, isNew] = loaded.insert(FileOfCut(spec));
+  if (isNew && QFontDatabase::addApplicationFont(":/fonts/" + ToQString(*file)) < 0) FailProgramError();
 }
 
 void AppendLines(const QString& paragraph, const QFont& font, const QTextOption& option, double width,
@@ -55,7 +62,7 @@ void AppendLines(const QString& paragraph, const QFont& font, const QTextOption&
 }  // namespace
 
 QFont ToQFont(const FontSpec& spec) {
-  LoadInterfaceFace();
+  LoadInterfaceFace(spec);
   const bool installed = spec.face == kInterfaceFace || spec.face == kFixedPitchFace ||
                          QFontDatabase::hasFamily(ToQString(spec.face));
   QFont font(ToQString(installed ? spec.face : kInterfaceFace));
