@@ -125,6 +125,25 @@ bool IsOneRun(const CompositeRowBlock& block) {
   return hasNoGaps(block.source) && hasNoGaps(block.destination) && hasNoGaps(block.mask);
 }
 
+// Asks for the samples ahead while it works: the processor's own guess ends with every 4 KB, and in a large
+// image the formula would wait there for memory.
+template <Formula kFormula>
+[[gnu::always_inline]] inline void ApplyToRun(const uint8_t* s, uint8_t* d, const uint8_t* m, int count) {
+  constexpr int kCacheLine = 64;
+  constexpr int kAhead = 16 * kCacheLine;
+  int done = 0;
+  for (; done + kCacheLine <= count; done += kCacheLine) {
+    // Past the end is no harm to the processor, but no place for a pointer.
+    for (const uint8_t* run : {s, m, static_cast<const uint8_t*>(d)}) {
+      __builtin_prefetch(reinterpret_cast<const void*>(reinterpret_cast<uintptr_t>(run) + done + kAhead));
+    }
+    INDEPENDENT_TURNS
+    for (int i = done; i < done + kCacheLine; ++i) d[i] = kFormula(s[i], d[i], m[i]);
+  }
+  INDEPENDENT_TURNS
+  for (int i = done; i < count; ++i) d[i] = kFormula(s[i], d[i], m[i]);
+}
+
 template <Formula kFormula>
 [[gnu::always_inline]] inline void ApplyFormula(const CompositeRowBlock& block) {
   const LongPoint size = IsOneRun(block) ? LongPoint{1, block.size.v * block.size.h} : block.size;
@@ -148,8 +167,7 @@ template <Formula kFormula>
       const Plane run = destination.From({row, left});
       uint8_t* d = run.columnStep == 1 ? run.data : gathered.data();
       if (d != run.data) CopyRows(run, {d}, {1, count});
-      INDEPENDENT_TURNS
-      for (int i = 0; i < count; ++i) d[i] = kFormula(s[i], d[i], m[i]);
+      ApplyToRun<kFormula>(s, d, m, count);
       if (d != run.data) CopyRows({d}, run, {1, count});
     }
   }
