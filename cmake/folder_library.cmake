@@ -1,22 +1,24 @@
 # add_folder_library(<name> [USES <library>...] [PRIVATE_USES <library>...] [TEST_USES <library>...]
-#                    [BENCH_USES <library>...] [OWN_HEADERS])
+#                    [BENCH_USES <library>...] [OWN_HEADERS] [ALWAYS_OPTIMISED])
 #
-# Makes the targets of the current folder from the names of its files:
+# Makes the targets of the current folder and its sub-folders from the names of their files:
 #
 #   *_test.cpp      the test program <name>_test
 #   *_bench.cpp     one benchmark program each, named after the file; it has its own main()
-#   *main.cpp, *_fuzz.cpp
+#   main.cpp, *_main.cpp, *_fuzz.cpp
 #                   left to the folder's CMakeLists.txt
 #   testing/*.cpp   <name>_testing: fixtures that the tests of higher folders may use too
-#   all others      the library <name>
+#   all others      the library <name>; what lies in a folder rows/ is built so that its loops are widened
 #
-# Subfolders count, unless they have a CMakeLists.txt of their own. OWN_HEADERS: the folder sets up
-# its own precompiled headers, because its compiler options differ from everybody else's.
+# Tests are not optimised, which halves the time to compile them.
+#
+# OWN_HEADERS: the library sets up its own precompiled headers, because its compiler options differ from
+# everybody else's. ALWAYS_OPTIMISED: it goes through so many pixels that it is optimised in every preset.
 
-option(COMPILE_FOLDERS_WHOLE "Compile the files of each folder as one: a first build takes half the time" OFF)
+option(COMPILE_FOLDERS_WHOLE "Compile the files of each folder as one: a build takes half the time" ON)
 
-set(STANDARD_HEADERS <algorithm> <array> <filesystem> <functional> <map> <memory> <optional> <span>
-    <string> <string_view> <unordered_map> <vector>)
+set(STANDARD_HEADERS <algorithm> <array> <chrono> <cmath> <filesystem> <functional> <map> <memory> <optional>
+    <ranges> <set> <span> <string> <string_view> <unordered_map> <variant> <vector>)
 
 function(add_header_cache name)
   set(empty_source ${PROJECT_BINARY_DIR}/empty.cpp)
@@ -29,6 +31,7 @@ add_header_cache(standard_headers ${STANDARD_HEADERS})
 if(BUILD_TESTING)
   add_header_cache(test_headers ${STANDARD_HEADERS} <gmock/gmock.h> <gtest/gtest.h>)
   target_link_libraries(test_headers PRIVATE GTest::gmock)
+  target_compile_options(test_headers PRIVATE -O0)
   add_custom_target(benchmarks)
 endif()
 
@@ -41,6 +44,9 @@ function(take_sources list pattern result)
 endfunction()
 
 function(compile_folders_whole target)
+  if(NOT COMPILE_FOLDERS_WHOLE)
+    return()
+  endif()
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
   # The compiler would take the included sources for headers.
   target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
@@ -51,47 +57,57 @@ function(compile_folders_whole target)
   endforeach()
 endfunction()
 
+function(compile_as_tests target)
+  target_precompile_headers(${target} REUSE_FROM test_headers)
+  target_compile_options(${target} PRIVATE -O0)
+endfunction()
+
 function(add_folder_library name)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "OWN_HEADERS" "" "USES;PRIVATE_USES;TEST_USES;BENCH_USES")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "OWN_HEADERS;ALWAYS_OPTIMISED" "" "USES;PRIVATE_USES;TEST_USES;BENCH_USES")
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
-  file(GLOB inner_lists RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
-  foreach(inner_list ${inner_lists})
-    cmake_path(GET inner_list PARENT_PATH inner_folder)
-    list(FILTER sources EXCLUDE REGEX "^${inner_folder}/")
-  endforeach()
-  list(FILTER sources EXCLUDE REGEX "(main|_fuzz)\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "((^|[/_])main|_fuzz)\\.cpp$")
   take_sources(sources "_test\\.cpp$" tests)
   take_sources(sources "_bench\\.cpp$" benchmarks)
-  take_sources(sources "^testing/" fixtures)
+  take_sources(sources "(^|/)testing/" fixtures)
+  take_sources(sources "(^|/)rows/" rows)
 
-  add_library(${name} STATIC ${PROJECT_BINARY_DIR}/empty.cpp ${sources})
+  add_library(${name} STATIC ${PROJECT_BINARY_DIR}/empty.cpp ${sources} ${rows})
   target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})
-  if(NOT arg_OWN_HEADERS)
+  # At -O2 the compiler leaves the row loops scalar.
+  set_source_files_properties(${rows} PROPERTIES COMPILE_OPTIONS -O3 SKIP_PRECOMPILE_HEADERS ON)
+  if(arg_ALWAYS_OPTIMISED AND CMAKE_CXX_FLAGS MATCHES "-O0")
+    target_compile_options(${name} PRIVATE -O1)
+  elseif(NOT arg_OWN_HEADERS)
     target_precompile_headers(${name} REUSE_FROM standard_headers)
   endif()
-  if(COMPILE_FOLDERS_WHOLE)
-    compile_folders_whole(${name} ${sources})
-  endif()
+  compile_folders_whole(${name} ${sources})
   if(NOT BUILD_TESTING)
     return()
   endif()
 
-  add_library(${name}_testing STATIC ${PROJECT_BINARY_DIR}/empty.cpp ${fixtures})
-  target_link_libraries(${name}_testing PUBLIC ${name} ${arg_TEST_USES} testing)
-  target_precompile_headers(${name}_testing REUSE_FROM test_headers)
+  if(fixtures)
+    add_library(${name}_testing STATIC ${fixtures})
+    target_link_libraries(${name}_testing PUBLIC ${name} ${arg_TEST_USES} testing)
+    compile_as_tests(${name}_testing)
+    compile_folders_whole(${name}_testing ${fixtures})
+  else()
+    add_library(${name}_testing INTERFACE)
+    target_link_libraries(${name}_testing INTERFACE ${name} ${arg_TEST_USES} testing)
+  endif()
 
   if(tests)
     add_executable(${name}_test ${tests})
     target_link_libraries(${name}_test PRIVATE ${name}_testing test_main)
-    target_precompile_headers(${name}_test REUSE_FROM test_headers)
+    compile_as_tests(${name}_test)
+    compile_folders_whole(${name}_test ${tests})
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
                          TEST_PREFIX "${name}." PROPERTIES TIMEOUT 300)
   endif()
 
   foreach(source ${benchmarks})
     cmake_path(GET source STEM program)
-    add_executable(${program} ${source})
+    add_executable(${program} EXCLUDE_FROM_ALL ${source})
     target_link_libraries(${program} PRIVATE ${name}_testing ${arg_BENCH_USES} benchmark::benchmark)
     add_dependencies(benchmarks ${program})
   endforeach()

@@ -5,10 +5,10 @@
 
 #include "app/open_photos.h"
 #include "codes/app.h"
-#include "codes/tools.h"
-#include "document/image_document.h"
+#include "codes/tools/navigation.h"
+#include "core/scope_guard.h"
+#include "document/image/image_document.h"
 #include "document/view/image_view.h"
-#include "foundation/core/scope_guard.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 #include "framework/menus/menu.h"
 
 class TWindow;

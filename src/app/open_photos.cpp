@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "codes/app.h"
-#include "document/file_dialogs.h"
 #include "document/formats/format_list.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
+#include "document/saving/file_dialogs.h"
 #include "document/view/image_window.h"
 #include "foundation/failure_report.h"
 #include "foundation/files/paths.h"

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "app/startup.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 #include "platform/desktop.h"

@@ -2,22 +2,22 @@
 
 #include <vector>
 
-#include "commands/rotate_menu.h"
-#include "document/document_preferences.h"
-#include "document/file_dialogs.h"
+#include "commands/canvas/rotate_menu.h"
+#include "core/scope_guard.h"
+#include "document/image/document_preferences.h"
+#include "document/print_records/halftone_screen.h"
+#include "document/saving/file_dialogs.h"
 #include "formats/formats.h"
-#include "foundation/core/scope_guard.h"
 #include "foundation/failure_report.h"
 #include "foundation/preferences/preferences.h"
 #include "foundation/settings/memory_budget.h"
 #include "foundation/settings/settings.h"
 #include "framework/application/framework_classes.h"
 #include "framework/windows/window_list.h"
-#include "print/records/halftone_screen.h"
 #include "shell/command_line.h"
 #include "shell/memory_dialog.h"
 #include "shell/preferences_record.h"
-#include "tools/zoom_commands.h"
+#include "tools/navigation/zoom_commands.h"
 
 namespace {
 

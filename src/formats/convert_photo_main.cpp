@@ -6,7 +6,7 @@
 #include <span>
 
 #include "document/formats/format_list.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "foundation/failure_report.h"

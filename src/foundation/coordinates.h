@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 // Toward minus or plus infinity, on either side of zero.
 enum class Rounding { kDown, kUp };

@@ -5,7 +5,7 @@
 
 #include "codes/foundation.h"
 #include "codes/pixels.h"
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/progress/abort.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"

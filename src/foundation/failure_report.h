@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 // Composes the alert for a failure from the error tables and shows it. A cancel shows nothing.
 void ShowFailureAlert(const Failure& failure);

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 // A list that may be changed, emptied or even destroyed while it is walked:
 //

@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/geometry.h"
+#include "core/failure.h"
+#include "core/geometry.h"
 
 struct AlertRequest {
   AlertNumber number = 0;

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/common/markers.h"
 #include "jpeg/decoding/marker_reader.h"
 #include "jpeg/decoding/pixel_maker.h"

@@ -7,7 +7,7 @@
 #include <span>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/ascii85.h"
 #include "jpeg/decoder.h"
 #include "jpeg/image_resources.h"

@@ -9,7 +9,7 @@
 #include <string>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/testing/picture.h"
 #include "jpeg/testing/reference_tools.h"
 #include "testing/expect_failure.h"

@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/common/markers.h"
 #include "jpeg/encoding/block_maker.h"
 #include "jpeg/encoding/huffman_tables.h"

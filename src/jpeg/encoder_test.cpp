@@ -8,7 +8,7 @@
 #include <string>
 #include <thread>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/encoding/huffman_tables.h"
 #include "jpeg/quality.h"
 #include "jpeg/testing/picture.h"

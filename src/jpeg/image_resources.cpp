@@ -4,7 +4,7 @@
 #include <limits>
 #include <string_view>
 
-#include "foundation/core/fixed_point.h"
+#include "core/fixed_point.h"
 #include "jpeg/common/markers.h"
 
 namespace jpeg {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/fixed_point.h"
+#include "core/failure.h"
+#include "core/fixed_point.h"
 #include "jpeg/common/block.h"
 
 namespace jpeg {

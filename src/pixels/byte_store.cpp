@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "pixels/store/page_memory.h"
 
 namespace {

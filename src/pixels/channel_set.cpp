@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/region.h"
+#include "core/failure.h"
+#include "core/region.h"
 #include "pixels/rows/bit_rows.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/tile_iterator.h"

@@ -7,7 +7,7 @@
 #include <atomic>
 #include <chrono>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <span>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 // Work on all cores. The work runs on any thread: it may lock tiles, load and store planes and copy
 // between buffers, but must leave windows, progress and settings alone. No two calls may write the same

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "pixels/rows/bit_rows.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/store/page_memory.h"

@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "foundation/core/counted.h"
+#include "core/counted.h"
 #include "pixels/parallel.h"
 #include "pixels/rows/plane.h"
 #include "pixels/tile_grid.h"

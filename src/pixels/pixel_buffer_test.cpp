@@ -13,7 +13,7 @@
 namespace {
 
 // Several tiles each way at every depth, away from the origin; the patch cuts through tiles and bytes.
-constexpr LongRect kBounds{-30, -45, 800, 1300};
+constexpr LongRect kBufferBounds{-30, -45, 800, 1300};
 constexpr LongRect kPatch{-3, 6, 790, 1251};
 
 PixelRule Patched(PixelRule inside, PixelRule outside) {
@@ -50,13 +50,13 @@ TEST(PixelBuffer, RefusesImpossibleSizes) {
 
 TEST(PixelBuffer, CopiesBetweenAllDepthsAndGrids) {
   for (int fromDepth : {1, 8, 16}) {
-    const PixelBufferRef source = NewBufferOf(kBounds.InsetByPoint({-7, -13}), Noise(1), fromDepth);
+    const PixelBufferRef source = NewBufferOf(kBufferBounds.InsetByPoint({-7, -13}), Noise(1), fromDepth);
     const PixelRule stored = [=](LongPoint at) -> uint8_t {
       return fromDepth == 1 ? (Noise(1)(at) < 128 ? 0 : 255) : Noise(1)(at);
     };
     for (int toDepth : {1, 8, 16}) {
       SCOPED_TRACE(testing::Message() << fromDepth << " to " << toDepth);
-      const PixelBufferRef destination = NewBufferOf(kBounds, Noise(2), toDepth);
+      const PixelBufferRef destination = NewBufferOf(kBufferBounds, Noise(2), toDepth);
       source->CopyToRect(*destination, kPatch, {.invert = Invert::kYes});
       EXPECT_TRUE(Shows(*destination, Patched(Inverted(stored), Noise(2))));
     }
@@ -66,8 +66,8 @@ TEST(PixelBuffer, CopiesBetweenAllDepthsAndGrids) {
 TEST(PixelBuffer, FillsAndExchangesOnlyTheRectangle) {
   for (int depth : {1, 8, 16}) {
     const PixelRule black = [](LongPoint) { return 0; };
-    const PixelBufferRef a = NewBufferOf(kBounds, Noise(1), depth);
-    const PixelBufferRef b = NewBufferOf(kBounds, Noise(2), depth);
+    const PixelBufferRef a = NewBufferOf(kBufferBounds, Noise(1), depth);
+    const PixelBufferRef b = NewBufferOf(kBufferBounds, Noise(2), depth);
     b->FillRect(kPatch, depth == 1 ? 255 : 0);
     a->ExchangePixels(*b, kPatch);
     EXPECT_TRUE(Shows(*a, Patched(black, Noise(1)))) << depth;
@@ -76,7 +76,7 @@ TEST(PixelBuffer, FillsAndExchangesOnlyTheRectangle) {
 }
 
 TEST(PixelBuffer, MovesPixelsOntoItself) {
-  const PixelBufferRef buffer = NewBufferOf(kBounds, Noise(1));
+  const PixelBufferRef buffer = NewBufferOf(kBufferBounds, Noise(1));
   buffer->CopyOffsetTo({5, -9}, *buffer, kPatch);
   EXPECT_TRUE(Shows(*buffer, Patched(
                                  [](LongPoint at) {
@@ -86,7 +86,7 @@ TEST(PixelBuffer, MovesPixelsOntoItself) {
 }
 
 TEST(PixelBuffer, ACloneCostsOnlyTheTilesThatChange) {
-  const PixelBufferRef original = NewBufferOf(kBounds, Noise(1));
+  const PixelBufferRef original = NewBufferOf(kBufferBounds, Noise(1));
   const int64_t before = StoredBytes();
   const PixelBufferRef clone = original->Clone();
   EXPECT_EQ(StoredBytes(), before);
@@ -98,7 +98,7 @@ TEST(PixelBuffer, ACloneCostsOnlyTheTilesThatChange) {
 }
 
 TEST(PixelBuffer, AMovedBufferIsTheSamePixels) {
-  const PixelBufferRef original = NewConstantPixelBuffer(kBounds, 8, 1);
+  const PixelBufferRef original = NewConstantPixelBuffer(kBufferBounds, 8, 1);
   const uint64_t unchanged = original->ChangeCount();
   NewMovedPixelBuffer(*original, {100, 200})->FillRect({100, 200, 101, 201}, 9);
   EXPECT_EQ(original->GetContentBounds(1), (LongRect{0, 0, 1, 1}));
@@ -119,25 +119,25 @@ TEST(PixelBuffer, UniformTilesCostNothingWhateverIsDoneToThem) {
 }
 
 TEST(PixelBuffer, AnswersFollowEveryEdit) {
-  const PixelBufferRef mask = NewConstantPixelBuffer(kBounds, 8, 0);
+  const PixelBufferRef mask = NewConstantPixelBuffer(kBufferBounds, 8, 0);
   EXPECT_TRUE(mask->GetContentBounds(0).IsEmpty());
   mask->FillRect({-5, 900, -4, 903}, 127);
-  EXPECT_TRUE(mask->IsRectBelowHalf(kBounds));
+  EXPECT_TRUE(mask->IsRectBelowHalf(kBufferBounds));
   mask->FillRect({700, 20, 702, 21}, 128);
-  EXPECT_FALSE(mask->IsRectBelowHalf(kBounds));
+  EXPECT_FALSE(mask->IsRectBelowHalf(kBufferBounds));
   EXPECT_EQ(mask->GetContentBounds(0), (LongRect{-5, 20, 702, 903}));
 }
 
 TEST(PixelBuffer, UndoKeepsOnlyTheTilesThatAStrokeTouched) {
   ChannelSet image;
-  image[0] = NewBufferOf(kBounds, Noise(1));
+  image[0] = NewBufferOf(kBufferBounds, Noise(1));
   ChannelSet saved = ChannelSet::AllocateLike(1, {300, 300, 800, 1300}, image);
   for (const LongRect& dab : {LongRect{310, 310, 320, 320}, LongRect{315, 315, 330, 900}}) {
     saved.FillUndefinedFrom(image, dab);
     image[0]->FillRect(dab, 0);
   }
   EXPECT_FALSE(saved[0]->IsTileDefined({799, 1299}));
-  image.CopyFrom(saved, kBounds);
+  image.CopyFrom(saved, kBufferBounds);
   EXPECT_TRUE(Shows(*image[0], Noise(1)));
 }
 
@@ -160,9 +160,9 @@ TEST(TileIterator, BandsEndAtEveryRowOfTiles) {
 TEST(ChannelSet, MasksMoveLikeTheChannelsAndTheTransparencyStays) {
   constexpr ChannelMask kStart = 0b1011 | ChannelMaskBit(kLayerMaskSlot) | ChannelMaskBit(kTransparencySlot);
   for (int slot : {0, 2, 3, kLayerMaskSlot}) {
-    ChannelSet inserted = ChannelSet::Allocate(kStart, kBounds);
+    ChannelSet inserted = ChannelSet::Allocate(kStart, kBufferBounds);
     ChannelSet removed = inserted;
-    inserted.InsertAt(slot, NewPixelBuffer(kBounds));
+    inserted.InsertAt(slot, NewPixelBuffer(kBufferBounds));
     removed.RemoveAt(slot);
     EXPECT_EQ(inserted.PresenceMask(), MaskInsertChannel(slot, true, kStart));
     EXPECT_EQ(removed.PresenceMask(), MaskRemoveChannel(slot, kStart));

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "pixels/store/page_memory.h"
 
 namespace {

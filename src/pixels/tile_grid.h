@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "pixels/store/tile_page.h"
 
 // No row of a tile is longer than this.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 class TPixelBuffer;
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 class QCursor;
 

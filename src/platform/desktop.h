@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/region.h"
+#include "core/geometry.h"
+#include "core/region.h"
 #include "platform/input.h"
 
 namespace platform {

@@ -4,7 +4,7 @@
 #include <functional>
 #include <memory>
 
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 #include "platform/input.h"
 
 class QSocketNotifier;

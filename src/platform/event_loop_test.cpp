@@ -6,7 +6,7 @@
 
 #include <thread>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "platform/controls/buttons.h"
 #include "platform/controls/text_fields.h"
 #include "platform/desktop.h"

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/region.h"
+#include "core/geometry.h"
+#include "core/region.h"
 #include "platform/image.h"
 #include "platform/look.h"
 

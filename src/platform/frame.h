@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "codes/types.h"
-#include "foundation/core/geometry.h"
-#include "foundation/core/weak_ref.h"
+#include "core/geometry.h"
+#include "core/weak_ref.h"
 #include "platform/event_loop.h"
 #include "platform/input.h"
 #include "platform/menu.h"

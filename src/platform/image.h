@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/region.h"
+#include "core/geometry.h"
+#include "core/region.h"
 
 namespace platform {
 

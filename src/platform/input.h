@@ -5,7 +5,7 @@
 #include <string>
 #include <variant>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "platform/clock.h"
 
 namespace platform {

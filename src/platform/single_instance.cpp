@@ -13,7 +13,7 @@
 #include <thread>
 #include <utility>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 
 // The running instance holds a lock on one file and listens on a socket beside it. A later start sends its
 // working folder and its arguments, each ended by a zero byte, closes its side, and gets one byte back when

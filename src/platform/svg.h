@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "platform/image.h"
 
 namespace platform {

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/region.h"
-#include "foundation/core/weak_ref.h"
+#include "core/geometry.h"
+#include "core/region.h"
+#include "core/weak_ref.h"
 #include "platform/event_loop.h"
 #include "platform/input.h"
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "codes/types.h"
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 #include "resource_compiler/constants.h"
 #include "resource_compiler/syntax.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "resource_compiler/catalog.h"
 #include "resource_compiler/library_writer.h"
 #include "resource_compiler/syntax.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "platform/look.h"
 
 namespace resource_compiler {

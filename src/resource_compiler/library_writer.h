@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 
 namespace resource_compiler {
 

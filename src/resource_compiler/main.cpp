@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <iostream>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/resources/resources.h"
 #include "platform/font.h"

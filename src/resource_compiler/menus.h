@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 #include "resource_compiler/catalog.h"
 #include "resource_compiler/library_writer.h"
 #include "resource_compiler/syntax.h"

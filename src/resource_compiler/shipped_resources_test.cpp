@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resources.h"
 #include "resource_compiler/constants.h"

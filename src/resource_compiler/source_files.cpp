@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/files/disk_file.h"
 
 namespace resource_compiler {

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 #include "resource_compiler/arguments.h"
 #include "resource_compiler/catalog.h"
 #include "resource_compiler/layout.h"

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "platform/frame.h"
 
 // Where the frame was when the program last ended, fitted to the screens that are there now.

@@ -2,7 +2,7 @@
 
 #include "codes/shell.h"
 #include "foundation/resources/resources.h"
-#include "graphics/pictures.h"
+#include "graphics/drawing/pictures.h"
 #include "shell/frame_placement.h"
 
 TMainFrame::TMainFrame() : statusLine_(*this) {

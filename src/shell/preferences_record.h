@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "foundation/core/fixed_point.h"
-#include "graphics/color.h"
+#include "core/fixed_point.h"
+#include "graphics/colors/color.h"
 #include "pixels/transform/interpolation.h"
 
 class TPreferenceSection;

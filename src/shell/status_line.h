@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 
 namespace platform {
 class Frame;

@@ -3,7 +3,7 @@
 #include <optional>
 #include <utility>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 // The code that `body` fails with, if it does: EXPECT_EQ(FailureCodeOf([&] { ... }), kErrEndOfFile).
 template <typename Body>

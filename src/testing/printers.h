@@ -2,7 +2,7 @@
 
 #include <ostream>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 // So that a failed expectation shows coordinates instead of bytes.
 

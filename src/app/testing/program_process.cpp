@@ -11,7 +11,7 @@
 #include <system_error>
 
 #include "app/testing/private_home.h"
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "platform/folders.h"
 
 namespace {

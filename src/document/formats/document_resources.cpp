@@ -6,7 +6,7 @@
 
 #include "codes/foundation.h"
 #include "document/formats/resource_ids.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "foundation/text/names.h"

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "codes/foundation.h"
-#include "document/image_document.h"
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
+#include "document/image/image_document.h"
 #include "testing/expect_failure.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "codes/document_formats.h"
+#include "codes/document/formats.h"
 #include "document/formats/document_resources.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/progress/abort.h"

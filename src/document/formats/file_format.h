@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "codes/types.h"
+#include "core/geometry.h"
 #include "document/formats/resource_blocks.h"
-#include "foundation/core/geometry.h"
 #include "foundation/files/file_types.h"
 #include "framework/documents/save_kind.h"
 #include "platform/image.h"

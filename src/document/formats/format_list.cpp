@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "codes/document_formats.h"
-#include "foundation/core/failure.h"
+#include "codes/document/formats.h"
+#include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/text/text.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 
 inline constexpr FourCharCode kImageResourceType = "7QIM"_code;
 

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "document/formats/file_format.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 
 // The simplest format that loses nothing of a flat 8-bit image: a header, then one channel after the other.
 class TPlainFormat : public TFileFormat {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "document/view/image_window.h"
 
 // An RGB image of noise in a window of its own, shown and painted. Needs an application.

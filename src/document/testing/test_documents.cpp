@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "codes/commands.h"
+#include "codes/commands/canvas.h"
 #include "framework/events/command.h"
 #include "pixels/testing/test_pixels.h"
 

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 
 inline constexpr ChannelLayout kRGBLayout = {ImageMode::kRGB, 8, 3};
 

@@ -1,7 +1,7 @@
 #include "document/view/display_setup.h"
 
-#include "document/image_document.h"
-#include "graphics/color.h"
+#include "document/image/image_document.h"
+#include "graphics/colors/color.h"
 #include "shell/preferences_record.h"
 
 namespace {

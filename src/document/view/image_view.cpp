@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "codes/shell.h"
-#include "codes/tools.h"
-#include "document/image_document.h"
+#include "codes/tools/navigation.h"
+#include "document/image/image_document.h"
 #include "document/view/image_scroller.h"
 #include "document/view/image_window.h"
 #include "document/view/view_hooks.h"
@@ -15,7 +15,7 @@
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window_list.h"
-#include "graphics/port.h"
+#include "graphics/ports/port.h"
 #include "shell/preferences_record.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "document/image_listener.h"
+#include "core/region.h"
+#include "document/image/image_listener.h"
 #include "document/view/zoom.h"
-#include "foundation/core/region.h"
 #include "framework/views/view.h"
 #include "pixels/channel_mask.h"
 #include "pixels/image_mode.h"

@@ -5,14 +5,14 @@
 #include <utility>
 
 #include "codes/foundation.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "document/view/image_scroller.h"
 #include "document/view/pasteboard_view.h"
 #include "document/view/top_bar.h"
 #include "foundation/coordinates.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/window_list.h"
-#include "graphics/drawing.h"
+#include "graphics/drawing/drawing.h"
 #include "platform/frame.h"
 #include "platform/look.h"
 

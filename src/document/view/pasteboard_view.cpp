@@ -5,7 +5,7 @@
 
 #include "document/view/image_view.h"
 #include "document/view/view_hooks.h"
-#include "graphics/port.h"
+#include "graphics/ports/port.h"
 #include "platform/look.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "color/core/color_spec.h"
 #include "foundation/coordinates.h"
+#include "graphics/colors/color_spec.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/parallel.h"
 #include "pixels/rows/byte_rows.h"

@@ -4,9 +4,9 @@
 
 #include <vector>
 
-#include "document/image_document.h"
+#include "core/scope_guard.h"
+#include "document/image/image_document.h"
 #include "document/view/zoom.h"
-#include "foundation/core/scope_guard.h"
 #include "pixels/testing/test_pixels.h"
 #include "shell/preferences_record.h"
 #include "testing/printers.h"

@@ -6,8 +6,8 @@
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/windows/alert.h"
-#include "graphics/drawing.h"
-#include "graphics/text.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/text/text.h"
 #include "platform/look.h"
 
 namespace look = platform::look;

@@ -11,8 +11,8 @@
 #include "foundation/services.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/window_list.h"
-#include "graphics/drawing.h"
-#include "graphics/port.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/ports/port.h"
 #include "platform/look.h"
 
 namespace {

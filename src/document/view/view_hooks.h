@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "platform/input.h"
 
 class TImageView;

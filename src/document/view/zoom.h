@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "foundation/geometry/real_geometry.h"
 
 // A magnification n shows each image pixel as n by n pixels of the screen, and -n shows n by n image pixels

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "foundation/preferences/preference_section.h"

@@ -9,7 +9,7 @@
 #include "document/formats/document_resources.h"
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "formats/jpeg/jpeg_dialogs.h"
 #include "formats/jpeg/jpeg_preview.h"
 #include "formats/jpeg/photo_segments.h"

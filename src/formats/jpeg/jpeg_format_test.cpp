@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "codes/document_formats.h"
+#include "codes/document/formats.h"
 #include "codes/formats.h"
 #include "codes/jpeg.h"
 #include "document/formats/format_list.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/failure.h"
 #include "document/formats/jpeg_streams.h"
 #include "formats/jpeg/photo_segments.h"
-#include "foundation/core/failure.h"
 #include "foundation/progress/progress.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
-#include "graphics/resample.h"
+#include "graphics/drawing/resample.h"
 #include "pixels/transform/resample.h"
 
 namespace {

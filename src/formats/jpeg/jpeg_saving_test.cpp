@@ -7,9 +7,9 @@
 #include <future>
 #include <set>
 
+#include "core/scope_guard.h"
 #include "formats/formats.h"
 #include "formats/testing/photo_files.h"
-#include "foundation/core/scope_guard.h"
 #include "foundation/files/paths.h"
 #include "foundation/testing/hostile_disk.h"
 #include "jpeg/testing/reference_tools.h"

@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/core/fixed_point.h"
+#include "core/fixed_point.h"
 #include "jpeg/header.h"
 #include "pixels/channel_set.h"
 #include "pixels/transform/flip.h"

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "document/image_document.h"
+#include "document/image/image_document.h"
 #include "jpeg/testing/picture.h"
 
 // As the editor opens it, without a window. The formats must be registered.

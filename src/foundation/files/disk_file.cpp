@@ -9,7 +9,7 @@
 #include <string>
 #include <utility>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/files/paths.h"
 
 FailureCode TranslateSystemError(int error) {

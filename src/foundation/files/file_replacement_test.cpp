@@ -7,7 +7,7 @@
 
 #include <set>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/files/paths.h"
 #include "foundation/files/volumes.h"
 #include "foundation/streams/byte_writer.h"

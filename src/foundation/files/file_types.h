@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 
 inline constexpr FourCharCode kNativeFileType = "7QKV"_code;
 inline constexpr FourCharCode kJpegFileType = "JPEG"_code;

@@ -7,7 +7,7 @@
 #include <system_error>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/services.h"
 #include "foundation/text/text.h"

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <system_error>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/files/paths.h"
 #include "foundation/settings/settings.h"
 #include "platform/folders.h"

@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/core/fixed_point.h"
-#include "foundation/core/geometry.h"
+#include "core/fixed_point.h"
+#include "core/geometry.h"
 
 // A Bezier curve: its start, two control points and its end. A place on it runs from 0 to kFractionOne.
 using CubicSegment = std::array<LongPoint, 4>;

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
-#include "foundation/core/fixed_point.h"
+#include "core/failure.h"
+#include "core/fixed_point.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/preferences/preferences.h"
 
 // This folder only hands it on.

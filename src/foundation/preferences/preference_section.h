@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 
 class TByteReader;
 class TByteWriter;

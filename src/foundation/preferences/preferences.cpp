@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/failure_report.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"

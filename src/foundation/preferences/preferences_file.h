@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 #include "foundation/streams/byte_order.h"
 
 class TPreferenceSection;

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/services.h"
 
 namespace {

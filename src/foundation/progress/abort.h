@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <optional>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/scope_guard.h"
+#include "core/geometry.h"
+#include "core/scope_guard.h"
 
 // Keeps long work cancellable. All of it belongs to the main thread.
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "codes/types.h"
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 
 // How far long work has come. A task is the whole bar; a part is a share of what is left of the task or
 // part around it, and code inside reports from 0 to its own total without knowing where it stands:

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "codes/types.h"
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 
 inline constexpr FourCharCode kStringResource = "STR "_code;
 inline constexpr FourCharCode kListMapResource = "STR#"_code;

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 
 // One resource. Its content stays in the library.
 struct ResourceHandle {

@@ -5,8 +5,8 @@
 #include <span>
 #include <string>
 
-#include "foundation/core/four_char_code.h"
-#include "foundation/core/geometry.h"
+#include "core/four_char_code.h"
+#include "core/geometry.h"
 
 // Reads the fields of a record one after the other. Reading past its end fails with
 // kErrResourceDamaged. A copy reads on by itself, which is the way to look ahead.

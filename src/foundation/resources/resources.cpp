@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resource_reader.h"
 #include "platform/folders.h"

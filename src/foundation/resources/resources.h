@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "codes/types.h"
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 #include "foundation/resources/resource_library.h"
 
 inline constexpr std::string_view kFirstLibraryName = "kq1.dll";

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"

@@ -4,7 +4,7 @@
 #include <array>
 #include <utility>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/streams/file_stream.h"
 #include "foundation/text/text.h"
 

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/core/four_char_code.h"
-#include "foundation/core/geometry.h"
+#include "core/four_char_code.h"
+#include "core/geometry.h"
 #include "foundation/streams/byte_order.h"
 #include "foundation/streams/data_stream.h"
 

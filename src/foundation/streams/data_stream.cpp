@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "codes/foundation.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 void TDataStream::SetPosition(int64_t position) {
   if (position < 0) RaiseFailure(kErrBadPosition);

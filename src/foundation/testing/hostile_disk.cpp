@@ -15,7 +15,7 @@
 #include <system_error>
 #include <utility>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 namespace {
 

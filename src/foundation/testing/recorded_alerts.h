@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/services.h"
 
 // While it lives, alerts are not shown but noted here, and answered at once.

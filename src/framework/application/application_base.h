@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/services.h"
 #include "framework/application/application_hooks.h"
 #include "framework/application/event_queue.h"

@@ -1,7 +1,7 @@
 #include "framework/application/browser.h"
 
 #include "codes/framework.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "framework/windows/alert.h"
 #include "platform/desktop.h"
 

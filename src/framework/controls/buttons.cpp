@@ -4,7 +4,7 @@
 
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
-#include "graphics/drawing.h"
+#include "graphics/drawing/drawing.h"
 
 TButton::TButton(ViewRecord& record)
     : TTitledControl(record, kEventButtonHit), button_(MakeButton<platform::PushButton>()) {

@@ -7,8 +7,8 @@
 #include "framework/controls/buttons.h"
 #include "framework/controls/popup.h"
 #include "framework/views/view_registry.h"
-#include "graphics/drawing.h"
-#include "graphics/text.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/text/text.h"
 #include "platform/look.h"
 
 namespace look = platform::look;

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "framework/windows/input_routing.h"
-#include "graphics/drawing.h"
-#include "graphics/pictures.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/drawing/pictures.h"
 #include "platform/look.h"
 
 void TRampView::Draw(const LongRect& area) {

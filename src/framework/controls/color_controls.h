@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "framework/controls/control.h"
-#include "graphics/color.h"
+#include "graphics/colors/color.h"
 #include "platform/image.h"
 
 // A view whose pixels a subclass computes; invalidate it when they change. A press sends kEventRampHit with

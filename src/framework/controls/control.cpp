@@ -4,7 +4,7 @@
 
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
-#include "graphics/text.h"
+#include "graphics/text/text.h"
 
 TextStyle ReadTextStyle(ResourceReader& fields) {
   const auto face = static_cast<TextFace>(fields.ReadUint16());

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/views/view.h"
-#include "graphics/fonts.h"
+#include "graphics/text/fonts.h"
 
 // The base of all that a dialog or palette is made of. When the user hits a control, it sends itself its
 // event number, which travels up to the window. What the program sets sends nothing, unless a class says so.

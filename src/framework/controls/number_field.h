@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 #include "framework/controls/edit_text.h"
 #include "framework/controls/number_text.h"
 

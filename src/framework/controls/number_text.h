@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/core/fixed_point.h"
+#include "core/fixed_point.h"
 
 // A value stands for itself divided by 10 to the power of `decimals`: 12345 with 2 decimals is 123.45.
 struct NumberFormat {

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "framework/views/view_registry.h"
-#include "graphics/drawing.h"
-#include "graphics/pictures.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/drawing/pictures.h"
 #include "platform/look.h"
 
 TPicture::TPicture(ViewRecord& record) : TPicture(record, kEventPictureHit) {

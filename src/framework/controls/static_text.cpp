@@ -3,7 +3,7 @@
 #include "foundation/resources/resources.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
-#include "graphics/text.h"
+#include "graphics/text/text.h"
 
 platform::Alignment ReadAlignment(ResourceReader& fields) {
   switch (static_cast<Justification>(fields.ReadInt16())) {

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/controls/buttons.h"

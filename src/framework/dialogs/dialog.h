@@ -3,7 +3,7 @@
 #include <string>
 
 #include "framework/windows/window.h"
-#include "graphics/color.h"
+#include "graphics/colors/color.h"
 
 class TButton;
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "codes/tools.h"
+#include "codes/tools/navigation.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/controls/number_field.h"

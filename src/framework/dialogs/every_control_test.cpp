@@ -154,7 +154,7 @@ TEST_F(EveryControl, CanBeWorkedByKeyboardAlone) {
   script.Press(Key::kTab).Type("The first warm day.").Press(Key::kReturn).Type("Low tide.");
   script.Press(Key::kTab).Press(Key::kTab).Press(Key::kEnd);
   script.Press(Key::kTab).Press(Key::kPageUp);
-  script.Press(platform::KeyFor('w'), kAlt).Screenshot("every_control.png").Press(Key::kReturn);
+  script.Press(platform::KeyFor('w'), kAlt).Press(Key::kReturn);
   script.Run([&] { EXPECT_EQ(dialog->PoseModally(), kOkItem); });
 
   EXPECT_EQ(Item<TEditText>("name"_code).GetText(), "Beach at noon");
@@ -171,7 +171,6 @@ TEST_F(EveryControl, CanBeWorkedByKeyboardAlone) {
   EXPECT_EQ(Item<TTEView>("text"_code).GetText(), "The first warm day.\nLow tide.");
   EXPECT_EQ(Item<TPopup>("papr"_code).GetCurrentItem(), 2);
   EXPECT_EQ(Item<TSlider>("pair"_code).GetValue(), 10);
-  EXPECT_GT(std::filesystem::file_size("every_control.png"), 0u);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "framework/dialogs/settings_record.h"
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/windows/window.h"

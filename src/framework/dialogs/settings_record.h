@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "foundation/preferences/preference_section.h"
 
 class TWindow;

@@ -4,7 +4,7 @@
 #include <functional>
 #include <optional>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "framework/documents/save_kind.h"
 
 class TDiskFile;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "codes/framework.h"
-#include "foundation/core/four_char_code.h"
+#include "core/four_char_code.h"
 #include "framework/events/idle_schedule.h"
 #include "framework/events/root_object.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 
 class TCommand;
 

@@ -16,7 +16,7 @@
 #include "framework/controls/edit_text.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
-#include "graphics/pictures.h"
+#include "graphics/drawing/pictures.h"
 #include "platform/file_chooser/file_chooser.h"
 #include "platform/folders.h"
 #include "platform/locale.h"

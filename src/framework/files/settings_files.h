@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/four_char_code.h"
+#include "core/failure.h"
+#include "core/four_char_code.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/scope_guard.h"
+#include "core/failure.h"
+#include "core/scope_guard.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
 

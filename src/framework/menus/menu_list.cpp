@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resource_reader.h"
 #include "foundation/resources/resources.h"

@@ -5,8 +5,8 @@
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
-#include "graphics/drawing.h"
-#include "graphics/port.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/ports/port.h"
 #include "platform/image.h"
 
 TProbeView::TProbeView(std::string name, ViewLog& log, const LongRect& frame, SizeDeterminers determiners)

@@ -1,7 +1,7 @@
 #include "framework/views/adorner.h"
 
 #include "framework/views/view.h"
-#include "graphics/drawing.h"
+#include "graphics/drawing/drawing.h"
 #include "platform/look.h"
 
 void TCompartmentAdorner::DrawAdornment(TView& view, const LongRect&) {

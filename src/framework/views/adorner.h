@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "foundation/core/four_char_code.h"
-#include "foundation/core/geometry.h"
+#include "core/four_char_code.h"
+#include "core/geometry.h"
 
 class TView;
 

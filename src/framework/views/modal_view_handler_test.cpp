@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "codes/tools.h"
+#include "codes/tools/navigation.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"
 #include "framework/testing/probe_document.h"

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 #include "framework/views/view.h"
 
 namespace platform {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/weak_ref.h"
+#include "core/geometry.h"
+#include "core/weak_ref.h"
 #include "framework/events/command.h"
 
 class TView;

@@ -8,7 +8,7 @@
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/window.h"
-#include "graphics/drawing.h"
+#include "graphics/drawing/drawing.h"
 #include "platform/cursor.h"
 
 namespace {

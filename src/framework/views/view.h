@@ -6,10 +6,10 @@
 #include <span>
 #include <vector>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/four_char_code.h"
-#include "foundation/core/geometry.h"
-#include "foundation/core/region.h"
+#include "core/failure.h"
+#include "core/four_char_code.h"
+#include "core/geometry.h"
+#include "core/region.h"
 #include "framework/events/undo_target.h"
 #include "framework/views/adorner.h"
 #include "platform/input.h"

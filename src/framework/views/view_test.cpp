@@ -5,8 +5,8 @@
 #include "framework/testing/application_fixture.h"
 #include "framework/testing/probe_view.h"
 #include "framework/windows/window.h"
-#include "graphics/drawing.h"
-#include "graphics/port.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/ports/port.h"
 #include "platform/look.h"
 #include "testing/printers.h"
 

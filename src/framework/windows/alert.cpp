@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "codes/framework.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/progress/abort.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
@@ -14,9 +14,9 @@
 #include "framework/windows/alert_content.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
-#include "graphics/drawing.h"
-#include "graphics/pictures.h"
-#include "graphics/window_port.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/drawing/pictures.h"
+#include "graphics/ports/window_port.h"
 #include "platform/controls/buttons.h"
 #include "platform/controls/label.h"
 #include "platform/cursor.h"

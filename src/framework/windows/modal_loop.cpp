@@ -4,7 +4,7 @@
 #include <optional>
 #include <variant>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/progress/abort.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/input_routing.h"

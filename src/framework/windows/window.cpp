@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/resources/records.h"
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
@@ -11,8 +11,8 @@
 #include "framework/views/view_registry.h"
 #include "framework/windows/window_link.h"
 #include "framework/windows/window_list.h"
-#include "graphics/drawing.h"
-#include "graphics/window_port.h"
+#include "graphics/drawing/drawing.h"
+#include "graphics/ports/window_port.h"
 #include "platform/desktop.h"
 #include "platform/look.h"
 

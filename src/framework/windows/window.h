@@ -6,7 +6,7 @@
 #include <string>
 
 #include "codes/types.h"
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 #include "framework/views/view.h"
 #include "platform/window.h"
 

@@ -1,6 +1,6 @@
 #include "framework/windows/window_list.h"
 
-#include "foundation/core/weak_ref.h"
+#include "core/weak_ref.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_link.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "graphics/drawing.h"
+#include "graphics/drawing/drawing.h"
 
 namespace {
 

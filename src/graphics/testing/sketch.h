@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/geometry.h"
-#include "graphics/offscreen_port.h"
-#include "graphics/port.h"
+#include "core/geometry.h"
+#include "graphics/ports/offscreen_port.h"
+#include "graphics/ports/port.h"
 
 using Sketch = std::vector<std::string>;
 

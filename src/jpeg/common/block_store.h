@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/common/frame.h"
 
 namespace jpeg {

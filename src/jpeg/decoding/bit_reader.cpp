@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/common/markers.h"
 
 namespace jpeg {

@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/common/markers.h"
 #include "jpeg/decoding/bit_reader.h"
 

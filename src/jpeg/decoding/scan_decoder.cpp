@@ -3,7 +3,7 @@
 #include <bit>
 
 #include "codes/jpeg.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "jpeg/kernels/kernels.h"
 
 namespace jpeg {

@@ -4,7 +4,7 @@
 #include <iterator>
 #include <span>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 namespace jpeg {
 namespace {

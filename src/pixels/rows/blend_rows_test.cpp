@@ -17,9 +17,6 @@ namespace {
 using enum Blend;
 using testing::ElementsAre;
 
-constexpr LongPoint kAllPairs{256, 256};
-constexpr auto P = PlainProduct;
-
 int General(Blend blend, int s, int d, int m) {
   const int darkening = kMidtoneDarkening[d];
   const int lightening = kMidtoneLightening[d];

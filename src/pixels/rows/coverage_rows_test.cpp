@@ -14,8 +14,6 @@ namespace {
 using testing::ElementsAre;
 using Pair = std::pair<int, int>;
 
-constexpr LongPoint kAllPairs{256, 256};
-constexpr auto P = PlainProduct;
 constexpr auto Q = PlainQuotient;
 
 // The twin gives the new values of both planes.

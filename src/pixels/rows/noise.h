@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 namespace rows {
 

@@ -5,7 +5,7 @@
 #include <numeric>
 #include <tuple>
 
-#include "graphics/color.h"
+#include "graphics/colors/color.h"
 #include "pixels/rows/sample_loop.h"
 
 namespace rows {

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <type_traits>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 // Marks a row routine: the processor at hand picks the widest build of it when the program starts.
 #if defined(__x86_64__)

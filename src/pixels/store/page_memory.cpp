@@ -2,7 +2,7 @@
 
 #include <sys/mman.h>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "codes/pixels.h"
-#include "foundation/core/failure.h"
-#include "foundation/core/scope_guard.h"
+#include "core/failure.h"
+#include "core/scope_guard.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/volumes.h"
 #include "pixels/store/page_codec.h"

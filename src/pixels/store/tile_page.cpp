@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/progress/timed_section.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/store/virtual_memory.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
-#include "foundation/core/scope_guard.h"
+#include "core/failure.h"
+#include "core/scope_guard.h"
 #include "foundation/files/volumes.h"
 #include "foundation/settings/memory_budget.h"
 #include "foundation/settings/settings.h"

@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "codes/pixels.h"
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/files/paths.h"
 #include "foundation/testing/hostile_disk.h"
 #include "pixels/flat_buffer.h"

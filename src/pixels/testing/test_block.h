@@ -48,7 +48,12 @@ constexpr int PlainApproach(int from, int target, int share) {
                         : from - PlainProduct(share, from - target);
 }
 
-// Over 256 by 256 samples these two meet in every pair of values.
+// For formulas that should fit on a line.
+inline constexpr auto P = PlainProduct;
+
+// Over so many samples the next two meet in every pair of values.
+inline constexpr LongPoint kAllPairs{256, 256};
+
 inline uint8_t RowNumber(LongPoint at) {
   return static_cast<uint8_t>(at.v);
 }

@@ -1,6 +1,6 @@
 #include "pixels/transform/flip.h"
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/tile_iterator.h"
 #include "pixels/tile_lock.h"

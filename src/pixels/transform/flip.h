@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "pixels/rows/plane.h"
 
 class TPixelBuffer;

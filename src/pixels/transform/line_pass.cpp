@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <thread>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/tile_iterator.h"
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "codes/pixels.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/geometry/real_geometry.h"
 #include "foundation/progress/progress.h"
 #include "pixels/transform/kernels.h"

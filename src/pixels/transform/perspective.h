@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "pixels/transform/interpolation.h"
 
 class TPixelBuffer;

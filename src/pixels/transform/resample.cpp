@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/progress/progress.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/rows/byte_rows.h"

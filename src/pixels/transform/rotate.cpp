@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "codes/pixels.h"
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "foundation/geometry/real_geometry.h"
 #include "foundation/progress/progress.h"
 #include "pixels/image_limits.h"

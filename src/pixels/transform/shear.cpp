@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "foundation/core/fixed_point.h"
+#include "core/fixed_point.h"
 #include "pixels/transform/kernels.h"
 #include "pixels/transform/line_pass.h"
 

@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "codes/pixels.h"
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "foundation/geometry/real_geometry.h"
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"

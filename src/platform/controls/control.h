@@ -6,8 +6,8 @@
 #include <string_view>
 #include <type_traits>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/weak_ref.h"
+#include "core/geometry.h"
+#include "core/weak_ref.h"
 #include "platform/font.h"
 #include "platform/input.h"
 

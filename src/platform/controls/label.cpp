@@ -4,8 +4,8 @@
 #include <QPainter>
 #include <QStyle>
 
-#include "platform/qt/house_style.h"
 #include "platform/qt/qt_text.h"
+#include "platform/qt/style/house_style.h"
 
 namespace platform {
 namespace {

@@ -10,8 +10,8 @@
 #include <QWidget>
 
 #include "platform/controls/slider_thumbs.h"
-#include "platform/qt/house_painting.h"
-#include "platform/qt/house_style.h"
+#include "platform/qt/style/house_painting.h"
+#include "platform/qt/style/house_style.h"
 
 namespace platform {
 namespace {

@@ -6,10 +6,10 @@
 #include <QPainter>
 
 #include "platform/file_chooser/parts.h"
-#include "platform/qt/house_painting.h"
-#include "platform/qt/house_style.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_image.h"
+#include "platform/qt/style/house_painting.h"
+#include "platform/qt/style/house_style.h"
 #include "platform/window.h"
 
 namespace platform {

@@ -6,8 +6,8 @@
 #include <QWidget>
 
 #include "platform/qt/bridge.h"
-#include "platform/qt/gate.h"
-#include "platform/qt/input_router.h"
+#include "platform/qt/input/gate.h"
+#include "platform/qt/input/input_router.h"
 #include "platform/qt/qt_image.h"
 
 namespace platform {

@@ -6,11 +6,11 @@
 #include <QUrl>
 
 #include "platform/frame.h"
-#include "platform/qt/frame_peer.h"
-#include "platform/qt/gate.h"
-#include "platform/qt/keys.h"
+#include "platform/qt/input/gate.h"
+#include "platform/qt/input/keys.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_text.h"
+#include "platform/qt/windows/frame_peer.h"
 
 namespace platform {
 namespace {

@@ -7,11 +7,11 @@
 #include <QApplication>
 #include <QSessionManager>
 
-#include "platform/qt/gate.h"
-#include "platform/qt/house_style.h"
-#include "platform/qt/input_router.h"
-#include "platform/qt/loop.h"
+#include "platform/qt/input/gate.h"
+#include "platform/qt/input/input_router.h"
+#include "platform/qt/input/loop.h"
 #include "platform/qt/qt_text.h"
+#include "platform/qt/style/house_style.h"
 
 namespace platform {
 namespace {

@@ -11,7 +11,7 @@
 #include <QTextLayout>
 #include <QtMath>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_image.h"
 #include "platform/qt/qt_text.h"

@@ -5,8 +5,8 @@
 #include <QRegion>
 #include <QSize>
 
-#include "foundation/core/geometry.h"
-#include "foundation/core/region.h"
+#include "core/geometry.h"
+#include "core/region.h"
 
 namespace platform {
 

@@ -1,7 +1,7 @@
 #include <QPainter>
 #include <QSvgRenderer>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "platform/qt/qt_image.h"
 #include "platform/svg.h"
 

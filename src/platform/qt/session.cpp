@@ -9,10 +9,10 @@
 #include <QGuiApplication>
 #include <QSessionManager>
 
-#include "foundation/core/failure.h"
+#include "core/failure.h"
 #include "platform/event_loop.h"
 #include "platform/frame.h"
-#include "platform/qt/loop.h"
+#include "platform/qt/input/loop.h"
 
 namespace platform {
 namespace {

@@ -9,9 +9,9 @@
 #include <QRegularExpression>
 
 #include "platform/frame.h"
-#include "platform/qt/desktop_peer.h"
-#include "platform/qt/frame_peer.h"
 #include "platform/qt/qt_text.h"
+#include "platform/qt/windows/desktop_peer.h"
+#include "platform/qt/windows/frame_peer.h"
 
 namespace platform::finder {
 namespace {

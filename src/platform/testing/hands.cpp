@@ -7,8 +7,8 @@
 #include <QWheelEvent>
 #include <QWidget>
 
-#include "platform/qt/desktop_peer.h"
-#include "platform/qt/keys.h"
+#include "platform/qt/input/keys.h"
+#include "platform/qt/windows/desktop_peer.h"
 
 // Qt exports these for its own test library.
 QT_BEGIN_NAMESPACE

@@ -15,9 +15,9 @@
 #include <QScreen>
 
 #include "platform/frame.h"
-#include "platform/qt/desktop_peer.h"
-#include "platform/qt/frame_peer.h"
 #include "platform/qt/qt_geometry.h"
+#include "platform/qt/windows/desktop_peer.h"
+#include "platform/qt/windows/frame_peer.h"
 #include "platform/testing/finder.h"
 
 namespace platform {

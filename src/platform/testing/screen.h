@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 
 // What a person sees.
 namespace platform {

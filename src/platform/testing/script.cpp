@@ -13,15 +13,15 @@
 #include <QKeySequence>
 #include <QMenu>
 
-#include "foundation/core/scope_guard.h"
+#include "core/scope_guard.h"
 #include "platform/event_loop.h"
 #include "platform/frame.h"
-#include "platform/qt/frame_peer.h"
-#include "platform/qt/inner_border.h"
-#include "platform/qt/loop.h"
+#include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_text.h"
-#include "platform/qt/window_peer.h"
+#include "platform/qt/windows/frame_peer.h"
+#include "platform/qt/windows/inner_border.h"
+#include "platform/qt/windows/window_peer.h"
 #include "platform/testing/finder.h"
 #include "platform/testing/hands.h"
 #include "platform/window.h"

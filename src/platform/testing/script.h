@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/core/geometry.h"
+#include "core/geometry.h"
 #include "platform/input.h"
 #include "platform/testing/screen.h"
 

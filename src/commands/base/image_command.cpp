@@ -1,0 +1,88 @@
+#include "commands/base/image_command.h"
+
+#include <utility>
+
+#include "core/failure.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+#include "foundation/progress/abort.h"
+#include "foundation/progress/timed_section.h"
+
+TImageCommand::TImageCommand(CommandNumber number, TImageView& view, CommandTraits traits)
+    : TImageCommand(number, view.Document(), traits) {
+  view_ = &view;
+}
+
+TImageCommand::TImageCommand(CommandNumber number, TImageDocument& document, CommandTraits traits)
+    : TImageCommand(number, document, document, traits) {}
+
+TImageCommand::TImageCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document,
+                             CommandTraits traits)
+    : TCommand(number, &context, {traits.canUndo, traits.causesChange, &document}), document_(document) {}
+
+TImageView* TImageCommand::View() const {
+  return view_.Get();
+}
+
+void TImageCommand::ChainCommand(std::unique_ptr<TImageCommand> subCommand) {
+  if (!subCommand) return;
+  TImageCommand* last = subCommand.get();
+  while (last->chain_) last = last->chain_.get();
+  last->chain_ = std::exchange(chain_, std::move(subCommand));
+  TakeTraitsOfChain();
+}
+
+void TImageCommand::Abandon() {
+  if (prepared_) UndoIt();
+  prepared_ = false;
+}
+
+void TImageCommand::DoIt() {
+  ResetTimedSectionTotals();
+  const TTimedSection timed;
+  WithFailureMessage(FailureMessage::ForCommand(Number()), document_.GetTitle(),
+                     [this] { DoWithSubCommands(); });
+}
+
+void TImageCommand::UndoIt() {
+  const TTimedSection timed;
+  const TNoAbortSection noAbort;
+  if (applied_) Undo();
+  applied_ = false;
+  if (chain_) chain_->UndoIt();
+}
+
+void TImageCommand::RedoIt() {
+  const TTimedSection timed;
+  const TNoAbortSection noAbort;
+  if (chain_) chain_->RedoIt();
+  if (!applied_) Redo();
+  applied_ = true;
+}
+
+void TImageCommand::Commit() {
+  const TNoAbortSection noAbort;
+  if (chain_) chain_->Commit();
+  DoCommit();
+}
+
+void TImageCommand::DoWithSubCommands() {
+  if (!prepared_) Prepare();
+  prepared_ = true;
+  if (chain_) chain_->DoWithSubCommands();
+
+  if (!applied_) {
+    if (const auto failure = Protect([this] { Do(); })) {
+      if (chain_ && chain_->CanUndo()) chain_->UndoIt();
+      throw *failure;
+    }
+    applied_ = everApplied_ = true;
+  }
+  // A sub-command may have changed its mind while it was done.
+  if (chain_) TakeTraitsOfChain();
+}
+
+void TImageCommand::TakeTraitsOfChain() {
+  if (!chain_->CanUndo()) SetCanUndo(false);
+  if (chain_->CausesChange()) SetCausesChange(true);
+}

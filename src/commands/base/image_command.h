@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "core/weak_ref.h"
+#include "framework/events/command.h"
+
+class TImageDocument;
+class TImageView;
+
+// The base of all that changes an image document. A subclass overrides Do and, unless its Do is an exchange
+// that undoes itself, Undo and Redo.
+//
+// Sub-commands are done before their owner, in the order in which they were chained, and undone after it in
+// the opposite one: to the user it is all one step.
+class TImageCommand : public TCommand {
+public:
+  // Whatever the traits say, the document is who hears of the change.
+  TImageCommand(CommandNumber number, TImageView& view, CommandTraits traits = {});
+  TImageCommand(CommandNumber number, TImageDocument& document, CommandTraits traits = {});
+  // For another context, which must commit the command before the document goes.
+  TImageCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document,
+                CommandTraits traits = {});
+
+  TImageDocument& Document() const { return document_; }
+  // Null for a command that came from no view, and once the view has gone.
+  TImageView* View() const;
+
+  // In the constructor or in Prepare. The whole can be undone only if every part can. Null does nothing.
+  void ChainCommand(std::unique_ptr<TImageCommand> subCommand);
+
+  // Undoes the command, so that the next DoIt prepares it afresh.
+  void Abandon();
+
+  // Only this can be cancelled. After a failure the sub-commands are undone; the failure names the command
+  // and the document. A sub-command is done without its own DoIt.
+  void DoIt() override;
+  void UndoIt() final;
+  void RedoIt() final;
+  void Commit() final;
+
+protected:
+  // Once, before anything of the command or its sub-commands is done.
+  virtual void Prepare() {}
+  // If it fails, it must leave the document as it found it.
+  virtual void Do() {}
+  virtual void Undo() { Do(); }
+  virtual void Redo() { Do(); }
+  virtual void DoCommit() {}
+
+  // Whether Do has ever succeeded.
+  bool WasEverApplied() const { return everApplied_; }
+
+private:
+  void DoWithSubCommands();
+  void TakeTraitsOfChain();
+
+  TImageDocument& document_;
+  TWeakRef<TImageView> view_;
+  // The newest sub-command. Its own chain leads through its sub-commands on to the older ones.
+  std::unique_ptr<TImageCommand> chain_;
+  bool prepared_ = false;
+  bool applied_ = false;
+  bool everApplied_ = false;
+};

@@ -1,0 +1,105 @@
+#include "commands/base/image_command.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+#include "commands/transform/quad_corners.h"
+#include "core/failure.h"
+#include "document/image/image_document.h"
+#include "testing/printers.h"
+
+namespace {
+
+// Writes each step into the log, as "do A".
+class TLoggingCommand : public TImageCommand {
+public:
+  TLoggingCommand(TImageDocument& document, std::string& log, std::string name, CommandTraits traits)
+      : TImageCommand(1234, document, traits), log_(log), name_(std::move(name)) {}
+
+  bool fails = false;
+
+private:
+  void Note(const std::string& step) { log_ += (log_.empty() ? "" : ", ") + step + " " + name_; }
+
+  void Prepare() override { Note("prepare"); }
+  void Do() override { fails ? RaiseFailure(kErrOutOfMemory) : Note("do"); }
+  void Undo() override { Note("undo"); }
+  void Redo() override { Note("redo"); }
+  void DoCommit() override { Note("commit"); }
+
+  std::string& log_;
+  std::string name_;
+};
+
+class ImageCommand : public testing::Test {
+protected:
+  std::unique_ptr<TLoggingCommand> New(std::string name, CommandTraits traits = {}) {
+    return std::make_unique<TLoggingCommand>(document, log, std::move(name), traits);
+  }
+  std::string Steps() { return std::exchange(log, {}); }
+
+  TImageDocument document;
+  std::string log;
+};
+
+TEST_F(ImageCommand, RunsItsSubCommandsInOrderAndUndoesThemInReverse) {
+  auto main = New("M");
+  auto second = New("B");
+  second->ChainCommand(New("B1"));
+  main->ChainCommand(New("A"));
+  main->ChainCommand(std::move(second));
+
+  main->DoIt();
+  main->DoIt();
+  EXPECT_EQ(Steps(), "prepare M, prepare B, prepare B1, prepare A, do A, do B1, do B, do M");
+  main->UndoIt();
+  EXPECT_EQ(Steps(), "undo M, undo B, undo B1, undo A");
+  main->RedoIt();
+  EXPECT_EQ(Steps(), "redo A, redo B1, redo B, redo M");
+  main->Commit();
+  EXPECT_EQ(Steps(), "commit A, commit B1, commit B, commit M");
+}
+
+TEST_F(ImageCommand, AFailureUndoesTheSubCommandsAndNamesThePhoto) {
+  document.SetTitle("Beach");
+  for (const bool canUndo : {true, false}) {
+    auto main = New("M");
+    main->fails = true;
+    main->ChainCommand(New("A", {.canUndo = canUndo}));
+    const auto failure = Protect([&] { main->DoIt(); });
+    EXPECT_EQ(Steps(), canUndo ? "prepare M, prepare A, do A, undo A" : "prepare M, prepare A, do A");
+    ASSERT_TRUE(failure);
+    EXPECT_EQ(failure->message, FailureMessage::ForCommand(1234));
+    EXPECT_EQ(failure->detail, "Beach");
+  }
+}
+
+TEST_F(ImageCommand, TakesOnTheTraitsOfItsSubCommands) {
+  auto main = New("M", {.causesChange = false});
+  main->ChainCommand(New("A", {.canUndo = false}));
+  main->ChainCommand(New("B", {.causesChange = false}));
+  main->DoIt();
+  EXPECT_FALSE(main->CanUndo());
+  EXPECT_TRUE(main->CausesChange());
+}
+
+TEST_F(ImageCommand, StartsAfreshWhenACornerMovesToAnotherPixel) {
+  auto command = New("M");
+  const Quad initial = {{{0, 0}, {0, 9}, {9, 9}, {9, 0}}};
+  TQuadCorners corners(*command, initial);
+  command->DoIt();
+  Steps();
+
+  corners.SetCurrentCorners({{{0.4, 0}, {0, 9}, {9, 9}, {9, 0}}});
+  EXPECT_FALSE(corners.IsChanged());
+  corners.SetCurrentCorners({{{-2.5, 0}, {0, 9}, {9, 9}, {9, 0}}});
+  command->DoIt();
+  EXPECT_EQ(Steps(), "undo M, prepare M, do M");
+  EXPECT_TRUE(corners.IsChanged());
+  EXPECT_EQ(corners.Previous(), initial);
+  EXPECT_EQ(corners.GetBounds(), (LongRect{-3, 0, 9, 9}));
+}
+
+}  // namespace

@@ -1,0 +1,57 @@
+#include "commands/canvas/rotate_canvas.h"
+
+#include "codes/commands/canvas.h"
+#include "commands/base/whole_image_command.h"
+#include "core/failure.h"
+#include "document/image/image_document.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+class TFlipCanvasCommand : public TWholeImageCommand {
+public:
+  TFlipCanvasCommand(CommandNumber number, TImageDocument& document, Flips flips)
+      : TWholeImageCommand(number, document, document.GetBounds(), Rebuild::kAlways), flips_(flips) {}
+
+private:
+  void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace) override {
+    CopyFlippedTransposed(from, to, flips_);
+  }
+
+  Flips flips_;
+};
+
+class TRotateCanvasCommand : public TWholeImageCommand {
+public:
+  TRotateCanvasCommand(TImageDocument& document, Angle angle)
+      : TWholeImageCommand(kCmdRotate, document,
+                           LongRect::OfSize(RotatedSize(document.GetBounds().Size(), angle)),
+                           Rebuild::kAlways),
+        angle_(angle) {}
+
+private:
+  void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
+    // The number between those of two colours is not the colour between them.
+    const bool holdsIndexes = Document().Mode() == ImageMode::kIndexed && place.slot == 0;
+    RotateChannel(
+        from, to, angle_,
+        {holdsIndexes ? Interpolation::kNearest : GetPreferences().interpolation, FillValue(place)});
+  }
+
+  Angle angle_;
+};
+
+}  // namespace
+
+std::unique_ptr<TImageCommand> NewFlipCommand(TImageDocument& document, FlipAxes axes) {
+  const Flips flips{.horizontal = axes != FlipAxes::kVertical, .vertical = axes != FlipAxes::kHorizontal};
+  const CommandNumber oneFlip = flips.horizontal ? kCmdFlipHorizontal : kCmdFlipVertical;
+  return std::make_unique<TFlipCanvasCommand>(axes == FlipAxes::kBoth ? kCmdRotate : oneFlip, document,
+                                              flips);
+}
+
+std::unique_ptr<TImageCommand> NewRotateCommand(TImageDocument& document, Angle angle) {
+  if (NormalizeAngle(angle) == kStraightAngle) return NewFlipCommand(document, FlipAxes::kBoth);
+  return WithFailureMessage(FailureMessage::ForCommand(kCmdRotate), document.GetTitle(),
+                            [&] { return std::make_unique<TRotateCanvasCommand>(document, angle); });
+}

@@ -1,0 +1,255 @@
+#include "document/image/image_document.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "codes/document.h"
+#include "compositing/compositor.h"
+#include "core/scope_guard.h"
+#include "document/formats/file_format.h"
+#include "document/view/image_window.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+
+namespace {
+
+constexpr uint8_t kWhite = 255;
+
+bool IsDepthValid(ImageMode mode, int depth) {
+  switch (mode) {
+    case ImageMode::kBitmap: return depth == 1;
+    case ImageMode::kGreyscale:
+    case ImageMode::kRGB: return depth == 8 || depth == 16;
+    default: return depth == 8;
+  }
+}
+
+// The first of those that are equally near.
+uint8_t IndexNearestToWhite(const IndexedColorTable& table) {
+  const auto brightness = [&](size_t index) {
+    return table.red[index] + table.green[index] + table.blue[index];
+  };
+  size_t nearest = 0;
+  for (size_t index = 1; index < table.red.size(); ++index) {
+    if (brightness(index) > brightness(nearest)) nearest = index;
+  }
+  return static_cast<uint8_t>(nearest);
+}
+
+ChannelSet ColorsAndTransparency(ChannelSet channels, ImageMode mode) {
+  channels.KeepMasked(CompositeMaskForMode(mode) | ChannelMaskBit(kTransparencySlot));
+  return channels;
+}
+
+// What a layer of that mode can be filled with and change nothing, or else white.
+uint8_t NeutralValue(BlendMode blendMode, ImageMode mode, int slot) {
+  const bool isChroma = mode == ImageMode::kLab && slot > 0;
+  return BlendModeHasNeutralColor(blendMode) && !isChroma ? BlendModeNeutralValue(blendMode)
+                                                          : WhiteInChannel(mode, slot);
+}
+
+}  // namespace
+
+bool IsFormatValid(LongPoint size, const ChannelLayout& layout) {
+  const auto isSideValid = [](int32_t side) { return side >= 1 && side <= kMaxImageSide; };
+  const int fewestChannels = CountMaskBits(CompositeMaskForMode(layout.mode));
+  const int mostChannels = layout.mode == ImageMode::kBitmap ? 1 : kMaxChannelCount;
+  return isSideValid(size.v) && isSideValid(size.h) && IsDepthValid(layout.mode, layout.depth) &&
+         layout.channelCount >= fewestChannels && layout.channelCount <= mostChannels;
+}
+
+TImageDocument::TImageDocument(std::unique_ptr<TFileFormat> format)
+    : imageData_(MakeCounted<TImageData>(LongRect(), ChannelLayout())),
+      fileFormat_(std::move(format)),
+      fileHandler_(*this) {}
+
+TImageDocument::TImageDocument() : TImageDocument(nullptr) {}
+
+TImageDocument::~TImageDocument() {
+  FreeWindowsAndCommands();
+}
+
+std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const {
+  auto duplicate = std::make_unique<TImageDocument>(fileFormat_ ? fileFormat_->CloneFormat() : nullptr);
+  duplicate->properties_ = properties_;
+  duplicate->SetChangeCount(1);
+  if (how == Duplication::kKeepLayers) {
+    duplicate->imageData_ = imageData_->Clone();
+    return duplicate;
+  }
+
+  const bool keepsTransparency = how == Duplication::kMerge && imageData_->AllVisibleLayersTransparent();
+  const ChannelSet channels = (keepsTransparency ? GetMergedChannels() : GetFlattenedChannels()).Clone();
+  duplicate->imageData_ = MakeCounted<TImageData>(GetBounds(), imageData_->Layout());
+  duplicate->imageData_->SetChannels(channels);
+  if (keepsTransparency) {
+    const auto layer = MakeCounted<TLayer>();
+    layer->channels = ColorsAndTransparency(channels, Mode());
+    duplicate->imageData_->AddLayer(0, layer);
+  }
+  return duplicate;
+}
+
+void TImageDocument::ExchangeImageData(ImageDataRef& other) {
+  if (!other) FailProgramError();
+  imageData_.Swap(other);
+  TellImageReplaced(other->Bounds());
+}
+
+void TImageDocument::TellImageReplaced(const LongRect& oldBounds) {
+  for (ImageListener* listener : listeners_) listener->ImageReplaced(oldBounds);
+}
+
+void TImageDocument::TakeContentsOf(TImageDocument& other) {
+  if (fileHandler_.HasFile()) CommitLastCommand();  // opening a photo leaves the Undo of the others
+  properties_ = std::move(other.properties_);
+  fileFormat_ = std::move(other.fileFormat_);
+  ExchangeImageData(other.imageData_);
+}
+
+void TImageDocument::SetFormat(LongPoint size, const ChannelLayout& layout, FailureCode refusal) {
+  if (!IsFormatValid(size, layout)) RaiseFailure(refusal);
+  imageData_ = MakeCounted<TImageData>(LongRect::OfSize(size), layout);
+}
+
+void TImageDocument::AllocateChannels() {
+  const ChannelMask all = ChannelMaskOfFirst(imageData_->Layout().channelCount);
+  imageData_->SetChannels(ChannelSet::Allocate(all, GetBounds(), Depth()));
+}
+
+void TImageDocument::FillChannels() {
+  for (int slot = 0; slot < imageData_->Layout().channelCount; ++slot) {
+    imageData_->GetChannelRef(slot)->Fill(ChannelFillValue(slot));
+  }
+}
+
+std::optional<int32_t> TImageDocument::ComputeImageBytes() const {
+  const int64_t rowBytes = (int64_t{GetBounds().Width()} * Depth() + 7) / 8;
+  const int64_t bytes = rowBytes * GetBounds().Height() * CountMaskBits(CompositeMaskForMode(Mode()));
+  if (bytes > std::numeric_limits<int32_t>::max()) return std::nullopt;
+  return static_cast<int32_t>(bytes);
+}
+
+Fixed TImageDocument::Resolution() const {
+  return properties_.printSettings.resolution;
+}
+
+void TImageDocument::SetResolution(Fixed resolution) {
+  if (IsResolutionAccepted(resolution)) properties_.printSettings.resolution = resolution;
+}
+
+int TImageDocument::CountChannels() const {
+  if (alphaChannels_ == AlphaChannels::kExcluded) return CountMaskBits(CompositeMaskForMode(Mode()));
+  return imageData_->Layout().channelCount;
+}
+
+ChannelSet TImageDocument::WithoutHiddenChannels(ChannelSet channels) const {
+  if (alphaChannels_ == AlphaChannels::kExcluded) channels.KeepMasked(CompositeMaskForMode(Mode()));
+  return channels;
+}
+
+ChannelSet TImageDocument::GetChannels() const {
+  return WithoutHiddenChannels(imageData_->GetChannels());
+}
+
+ChannelSet TImageDocument::GetMergedChannels() const {
+  return WithoutHiddenChannels(imageData_->GetMergedChannels());
+}
+
+ChannelSet TImageDocument::GetFlattenedChannels() const {
+  const ChannelSet merged = imageData_->GetMergedChannels();
+  ChannelSet flat = merged;
+  flat.KeepMasked(ChannelMaskOfFirst(CountChannels()));
+  if (!merged[kTransparencySlot]) return flat;
+
+  for (const int slot : SlotsInMask(CompositeMaskForMode(Mode()))) {
+    flat[slot] = NewConstantPixelBuffer(GetBounds(), Depth(), ChannelFillValue(slot));
+  }
+  CompositeRect(ColorsAndTransparency(merged, Mode()), ColorsAndTransparency(flat, Mode()), GetBounds(),
+                {.imageMode = Mode()});
+  return flat;
+}
+
+uint8_t TImageDocument::ChannelFillValue(int slot, BlendMode mode) const {
+  if (slot == kTransparencySlot) return 0;
+  if (slot >= imageData_->Layout().channelCount) return kWhite;
+  if (IsExtraChannel(slot)) {
+    return properties_.channelInfos.at(slot).indicates == ChannelIndicates::kSelectedAreas ? 0 : kWhite;
+  }
+  switch (Mode()) {
+    case ImageMode::kBitmap: return 0;  // a set bit is black
+    case ImageMode::kIndexed: return IndexNearestToWhite(properties_.colorTable);
+    default: return NeutralValue(mode, Mode(), slot);
+  }
+}
+
+bool TImageDocument::CanAddChannel() const {
+  return imageData_->Layout().channelCount < kMaxChannelCount && Depth() == 8;
+}
+
+void TImageDocument::InsertChannel(int slot, PixelBufferRef channel, ChannelInfo info) {
+  if (!CanAddChannel()) FailProgramError();
+  imageData_->InsertChannelSlot(slot, std::move(channel));
+  auto& infos = properties_.channelInfos;
+  std::shift_right(infos.begin() + slot, infos.end(), 1);
+  infos[slot] = std::move(info);
+  TellImageReplaced(GetBounds());
+}
+
+void TImageDocument::RemoveChannel(int slot) {
+  imageData_->RemoveChannelSlot(slot);
+  auto& infos = properties_.channelInfos;
+  std::shift_left(infos.begin() + slot, infos.end(), 1);
+  infos.back() = {};
+  TellImageReplaced(GetBounds());
+}
+
+void TImageDocument::MoveChannel(int from, int to) {
+  imageData_->MoveChannelSlot(from, to);
+  const auto first = properties_.channelInfos.begin();
+  std::rotate(first + std::min(from, to), first + (from < to ? from + 1 : from),
+              first + std::max(from, to) + 1);
+  TellImageReplaced(GetBounds());
+}
+
+void TImageDocument::InvalidateRect(ChannelMask channels, const LongRect& rect) {
+  const LongRect area = rect.Intersect(GetBounds());
+  if (area.IsEmpty()) return;
+  // A layer's transparency and mask change the colours that are seen.
+  const ChannelMask coverage =
+      ChannelMaskBit(kTransparencySlot) | ChannelMaskBit(imageData_->Layout().channelCount);
+  if (!IsFlat() && (channels & coverage) != 0) channels |= CompositeMaskForMode(Mode());
+  for (ImageListener* listener : listeners_) listener->ImageAreaChanged(channels, area);
+}
+
+void TImageDocument::SetTitle(std::string title) {
+  TFileBasedDocument::SetTitle(std::move(title));
+  for (ImageListener* listener : listeners_) listener->DocumentTitleChanged();
+}
+
+bool TImageDocument::NeedsSaving() const {
+  return TFileBasedDocument::NeedsSaving() ||
+         (fileFormat_ && !fileFormat_->CanWriteDocument(*this, SaveKind::kSave));
+}
+
+void TImageDocument::CommitLastCommand() {
+  TFileBasedDocument::CommitLastCommand();
+
+  // The application comes back to every document.
+  static bool isCommittingAll = false;
+  TApplicationBase* application = TApplicationBase::Instance();
+  if (!application || isCommittingAll) return;
+  const ScopedValue committing(isCommittingAll, true);
+  application->CommitLastCommand();
+}
+
+void TImageDocument::DoCommand(CommandNumber number) {
+  if (number != kCmdNewWindow) return TFileBasedDocument::DoCommand(number);
+  MakeViews(*this).ImageWindow().Show();
+}
+
+void TImageDocument::DoSetupMenus() {
+  TFileBasedDocument::DoSetupMenus();
+  EnableCommand(kCmdNewWindow);
+}

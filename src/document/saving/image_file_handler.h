@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "document/saving/save_dialog.h"
+#include "framework/documents/file_handler.h"
+
+class TFileFormat;
+class TImageDocument;
+
+// Reads and saves an image document through its file format.
+class TImageFileHandler : public TFileHandler {
+public:
+  explicit TImageFileHandler(TImageDocument& document);
+
+  // Asks for a name and the format's options, unless it is a plain Save that needs neither.
+  void Save(SaveKind kind) override;
+  // The same without any dialog. Unless it is a copy, `format` becomes the document's.
+  void SaveTo(const std::filesystem::path& path, std::unique_ptr<TFileFormat> format, SaveKind kind,
+              AlphaChannels alphaChannels = AlphaChannels::kIncluded);
+
+private:
+  void DoRead(TDiskFile& file) override;
+
+  bool CanSaveWithoutAsking() const;
+  void AskAndSave(SaveKind kind);
+  SaveChoice ProposeChoice(SaveKind kind) const;
+  const TFileFormat& ProposeFormat(SaveKind kind) const;
+  void Write(const std::filesystem::path& path, TFileFormat& format, SaveKind kind,
+             AlphaChannels alphaChannels);
+
+  TImageDocument& image_;
+};

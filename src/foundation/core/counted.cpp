@@ -1,5 +1,0 @@
-#include "foundation/core/counted.h"
-
-void TCountedObject::DropCount() const {
-  if (--count_ <= 0) delete this;
-}

@@ -1,0 +1,122 @@
+#include "graphics/drawing/transfer.h"
+
+#include <gmock/gmock.h>
+
+#include "graphics/drawing/drawing.h"
+#include "graphics/drawing/pictures.h"
+#include "graphics/testing/sketch.h"
+
+namespace {
+
+using platform::Image;
+using platform::Pixel;
+
+constexpr RGB16Color kPrimaries[] = {ToRGB16Color(0xFF0000), ToRGB16Color(0x00FF00), ToRGB16Color(0x0000FF)};
+// Two rows of three, padded; the last index is beyond the table.
+constexpr uint8_t kIndexes[] = {0, 1, 2, 9, 2, 0, 200, 9};
+const PixelMapRecord kColors{kIndexes, 4, {10, 20, 12, 23}, PixelDepth::kIndexed, kPrimaries};
+
+constexpr uint8_t kBits[] = {0b0000'0001, 0b0100'0000};
+const PixelMapRecord kBitmap{kBits, 2, {0, -7, 1, 9}, PixelDepth::kOneBit};
+
+TEST(Transfer, ModesCombineTheBits) {
+  const std::pair<TransferMode, Pixel> cases[] = {
+      {TransferMode::kCopy, 0xFF0A0A80}, {TransferMode::kOr, 0xFF0EFF80},  {TransferMode::kXor, 0xFF06F580},
+      {TransferMode::kBic, 0xFF04F500},  {TransferMode::kAnd, 0xFF080A00}, {TransferMode::kWhite, 0xFFFFFFFF},
+      {TransferMode::kOver, 0xFF108980}};
+  const Image source({1, 1}, 1, 0x800A0A80);
+  for (const auto& [mode, result] : cases) {
+    const Paper paper({1, 1});
+    FillRectSolid(paper.PortRect(), ToRGB16Color(0x0CFF00));
+    CopyPixelsBetweenMaps(ToPixelMap(source), source.Bounds(), paper.PortRect(), {.mode = mode});
+    EXPECT_EQ(paper.Content().At({}), result) << int(mode);
+  }
+}
+
+TEST(Transfer, PlacesStretchesAndClips) {
+  const struct {
+    LongRect from;
+    LongRect to;
+    Sketch sketch;
+  } cases[] = {
+      {kColors.bounds, {1, 1, 3, 4}, {"......", ".rgb..", ".br#.."}},
+      {kColors.bounds, {0, 0, 2, 6}, {"rrggbb", "bbrr##", "......"}},
+      {kColors.bounds, {-1, -2, 3, 4}, {"ggbb..", "rr##..", "rr##.."}},
+      {{10, 20, 11, 23}, {0, 0, 1, 2}, {"rb....", "......", "......"}},
+      {{11, 19, 14, 22}, {0, 0, 3, 6}, {"..bbrr", "......", "......"}},
+      {{0, 0, 3, 6}, {0, 0, 3, 6}, {"......", "......", "......"}},
+      {kColors.bounds, {1, 1, 1, 1}, {"......", "......", "......"}},
+  };
+  for (const auto& [from, to, sketch] : cases) {
+    const Paper paper({3, 6});
+    CopyPixelsBetweenMaps(kColors, from, to);
+    EXPECT_EQ(SketchOf(paper), sketch);
+  }
+}
+
+TEST(Transfer, BitsTakeThePortsColorsUnlessTheyHaveATable) {
+  const Paper paper({2, 3});
+  SetForeColorRGB(kPrimaries[2]);
+  CopyPixelsBetweenMaps(kBitmap, {0, 0, 1, 3}, {0, 0, 1, 3});
+  PixelMapRecord colored = kBitmap;
+  colored.colorTable = kPrimaries;
+  CopyPixelsBetweenMaps(colored, {0, 0, 1, 3}, {1, 0, 2, 3});
+  EXPECT_EQ(SketchOf(paper), (Sketch{".b.", "grg"}));
+}
+
+TEST(Transfer, MasksNarrowTheClip) {
+  const Paper paper({3, 3});
+  SetClipRegion(LongRect{0, 1, 3, 3});
+  const Region mask = LongRect{0, 0, 2, 2};
+  CopyPixelsBetweenMaps(kColors, kColors.bounds, {0, 0, 2, 3}, {.mask = &mask});
+  CopyPixelsWithMask(kColors, {10, 20, 11, 23}, kBitmap, {0, 0, 1, 3}, {2, 0, 3, 3});
+  EXPECT_EQ(SketchOf(paper), (Sketch{".g.", ".r.", "..b"}));
+}
+
+TEST(Transfer, APortMayBeCopiedOverItself) {
+  const Paper paper({3, 4});
+  CopyPixelsBetweenMaps(kColors, kColors.bounds, {0, 0, 2, 3});
+  SetPortOrigin({5, 5});
+  CopyPixelsBetweenMaps(paper.GetPortPixMap(), {5, 5, 7, 8}, {6, 6, 8, 9});
+  EXPECT_EQ(SketchOf(paper), (Sketch{"rgb.", "brgb", ".br#"}));
+}
+
+TEST(Transfer, HalftoneAveragesWhatAPixelCovers) {
+  const Paper paper({1, 2});
+  CopyPixelsBetweenMaps(kColors, kColors.bounds, paper.PortRect(), {.stretch = Stretch::kHalftone});
+  EXPECT_EQ(paper.Content().At({0, 0}), 0xFF802B55);
+  EXPECT_EQ(paper.Content().At({0, 1}), 0xFF2B2B55);
+}
+
+TEST(Transfer, ABufferOfTheSameRatioIsNeverStretched) {
+  const Paper buffer({1, 3}, 1.5);
+  const Pixel stripes[] = {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0xFF000000, 0xFFFF0000};
+  CopyDevicePixels(stripes, 0, buffer.Content().DeviceBounds());
+
+  const Paper paper({1, 4}, 1.5);
+  CopyPixelsBetweenMaps(buffer.GetPortPixMap(), buffer.PortRect(), {0, 1, 1, 4});
+  EXPECT_EQ(SketchOf(paper), (Sketch{"..rgb#", "..rgb#"}));
+}
+
+TEST(Transfer, DevicePixelsGoOneToOneInsideTheClip) {
+  const Paper paper({2, 3}, 2);
+  SetClipRegion(LongRect{0, 1, 2, 3});
+  Image band({3, 5}, 1, platform::kBlackPixel);
+  band.Row(2)[2] = 0xFFFF0000;
+  CopyDevicePixels(band.Row(0), 5, {-1, 1, 2, 5});
+  EXPECT_EQ(SketchOf(paper), (Sketch{"..###.", "..#r#.", "......", "......"}));
+}
+
+TEST(Transfer, SmallTilesRepeatFromZeroAndLargeOnesFromTheRectangle) {
+  for (const auto& [width, row] :
+       {std::pair(3, "..r##r##r##."), std::pair(9, "..r########."), std::pair(4, "..##r###r##.")}) {
+    const Paper paper({1, 12});
+    SetPortOrigin({0, -8});
+    Image tile({1, width}, 1, platform::kBlackPixel);
+    tile.Row(0)[0] = 0xFFFF0000;
+    FillRectWithPixPattern({0, -6, 1, 3}, tile);
+    EXPECT_EQ(SketchOf(paper), Sketch{row}) << width;
+  }
+}
+
+}  // namespace

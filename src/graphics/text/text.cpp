@@ -1,0 +1,162 @@
+#include "graphics/text/text.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "foundation/text/text.h"
+#include "graphics/ports/port.h"
+
+namespace {
+
+constexpr std::string_view kEllipsis = "…";
+
+// For changing the font.
+TextState& HorizontalText() {
+  CurrentPortState().text.angle = TextAngle::kHorizontal;
+  return CurrentPortState().text;
+}
+
+platform::Font PortFont() {
+  const TextState& text = CurrentPortState().text;
+  return platform::Font(ToFontSpec(text.font, text.face, text.size));
+}
+
+void DrawGlyphs(const platform::Font& font, LongPoint baseline, std::string_view text, RGB16Color color,
+                TextAngle angle) {
+  using platform::TextDirection;
+  const TextDirection direction =
+      angle == TextAngle::kDownward ? TextDirection::kDown : TextDirection::kRight;
+
+  // Slanted and accented letters reach beyond their cells.
+  const int width = font.Width(text);
+  const int margin = 2 * font.Metrics().Height();
+  const LongPoint length = direction == TextDirection::kDown ? LongPoint{width, 0} : LongPoint{0, width};
+  const LongRect reach = LongRect::At(baseline, length).InsetByPoint({-margin, -margin});
+
+  GraphicsPort& port = GetCurrentPort();
+  const LongPoint start = baseline - port.State().origin;
+  port.Paint(port.ToDevice(reach), [&](platform::Image& image, const Region& area, LongPoint offset) {
+    // Only ports of ratio 1 are painted in bands, so the offset is logical too.
+    font.Draw(image, area, start - offset, text, ToPixel(color), direction);
+  });
+}
+
+void DrawStyled(const platform::Font& font, LongPoint baseline, std::string_view text, TextAngle angle) {
+  const PortState& state = CurrentPortState();
+  if (!(state.text.face & kFaceOutline)) return DrawGlyphs(font, baseline, text, state.foreColor, angle);
+
+  for (const int v : {-1, 0, 1}) {
+    for (const int h : {-1, 0, 1}) {
+      if (v != 0 || h != 0) DrawGlyphs(font, baseline + LongPoint{v, h}, text, state.foreColor, angle);
+    }
+  }
+  DrawGlyphs(font, baseline, text, state.backColor, angle);
+}
+
+// A line of a text box, cut at its tabs.
+struct TabbedLine {
+  struct Run {
+    int start;
+    std::string_view text;
+  };
+
+  TabbedLine(const platform::Font& font, std::string_view line) {
+    const int tabDistance = std::max(font.Metrics().TabDistance(), 1);
+    for (int start = 0;; start = (width / tabDistance + 1) * tabDistance) {
+      const size_t tab = line.find('\t');
+      runs.push_back({start, line.substr(0, tab)});
+      width = start + font.Width(runs.back().text);
+      if (tab == std::string_view::npos) break;
+      line.remove_prefix(tab + 1);
+    }
+  }
+
+  std::vector<Run> runs;
+  int width = 0;
+};
+
+int Indent(Justification justification, int room) {
+  switch (justification) {
+    case Justification::kRight: return room;
+    case Justification::kCenter: return room / 2;
+    case Justification::kLeft: break;
+  }
+  return 0;
+}
+
+}  // namespace
+
+void SetTextFont(FontNumber font) {
+  HorizontalText().font = font;
+}
+
+void SetTextStyle(TextFace face) {
+  HorizontalText().face = face;
+}
+
+void SetTextSize(int size) {
+  HorizontalText().size = size;
+}
+
+void SetPortTextStyle(const TextStyle& style) {
+  CurrentPortState().text = {.font = style.font, .face = style.face, .size = style.size};
+  CurrentPortState().foreColor = style.color;
+}
+
+void SetTextAngle(TextAngle angle) {
+  CurrentPortState().text.angle = angle;
+}
+
+platform::FontMetrics GetFontMetricsInfo() {
+  return PortFont().Metrics();
+}
+
+int MeasureTextWidth(std::string_view text) {
+  return PortFont().Width(text);
+}
+
+void DrawTextRun(std::string_view text) {
+  const platform::Font font = PortFont();
+  const TextAngle angle = CurrentPortState().text.angle;
+  LongPoint& pen = CurrentPortState().pen.location;
+  DrawStyled(font, pen, text, angle);
+  (angle == TextAngle::kDownward ? pen.v : pen.h) += font.Width(text);
+}
+
+int MeasureTextBox(std::string_view text, int width) {
+  const platform::Font font = PortFont();
+  return int(font.Wrap(text, width).size()) * font.Metrics().LineSpacing();
+}
+
+void DrawTextInBox(std::string_view text, const LongRect& box, Justification justification) {
+  const TPortStateSaver saver;
+  IntersectClip(box);
+
+  const platform::Font font = PortFont();
+  int32_t top = box.top;
+  for (const std::string& words : font.Wrap(text, box.Width())) {
+    if (top >= box.bottom) break;
+    const TabbedLine line(font, words);
+    const LongPoint baseline{top + font.Metrics().ascent,
+                             box.left + Indent(justification, box.Width() - line.width)};
+    for (const TabbedLine::Run& run : line.runs) {
+      DrawStyled(font, baseline + LongPoint{0, run.start}, run.text, TextAngle::kHorizontal);
+    }
+    top += font.Metrics().LineSpacing();
+  }
+}
+
+bool TruncateTextToWidth(std::string& text, int width) {
+  const platform::Font font = PortFont();
+  if (font.Width(text) <= width) return false;
+
+  const auto cutAfter = [&](size_t count) { return FirstCharacters(text, count).append(kEllipsis); };
+  // The ellipsis alone stays even where it does not fit.
+  size_t fitting = 0;
+  for (size_t tooMany = CountCharacters(text); fitting + 1 < tooMany;) {
+    const size_t count = (fitting + tooMany) / 2;
+    (font.Width(cutAfter(count)) < width ? fitting : tooMany) = count;
+  }
+  text = cutAfter(fitting);
+  return true;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+// UTF-8 text in the current port's font and foreground colour. What lies behind the letters stays.
+
+#include <string>
+#include <string_view>
+
+#include "core/geometry.h"
+#include "graphics/ports/port_state.h"
+#include "graphics/text/fonts.h"
+#include "platform/font.h"
+
+// Each of these makes the text horizontal again.
+void SetTextFont(FontNumber font);
+void SetTextStyle(TextFace face);
+void SetTextSize(int size);
+// All three, and the foreground colour.
+void SetPortTextStyle(const TextStyle& style);
+
+void SetTextAngle(TextAngle angle);
+
+platform::FontMetrics GetFontMetricsInfo();
+
+// One line. Its baseline starts at the pen, which moves to its end.
+int MeasureTextWidth(std::string_view text);
+void DrawTextRun(std::string_view text);
+
+enum class Justification { kRight = -1, kLeft = 0, kCenter = 1 };
+
+// Horizontal lines from the top of the box, wrapped to its width and clipped to it, with tabs expanded. The
+// pen stays. Measuring answers the height that all the lines need.
+int MeasureTextBox(std::string_view text, int width);
+void DrawTextInBox(std::string_view text, const LongRect& box,
+                   Justification justification = Justification::kLeft);
+
+// Ends a text that is too wide with an ellipsis, never inside a character. Answers whether it was.
+bool TruncateTextToWidth(std::string& text, int width);

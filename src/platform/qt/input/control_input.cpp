@@ -1,0 +1,194 @@
+#include "platform/qt/input/control_input.h"
+
+#include <algorithm>
+#include <vector>
+
+#include <QAbstractButton>
+#include <QKeySequence>
+#include <QPointer>
+
+#include "platform/controls/buttons.h"
+#include "platform/qt/qt_text.h"
+
+namespace platform {
+namespace {
+
+enum class Direction { kForward, kBackward };
+
+bool IsUsable(const Control& control) {
+  return control.IsShown() && control.IsEnabled();
+}
+
+bool IsCancelButton(const Control& control) {
+  const auto* button = dynamic_cast<const PushButton*>(&control);
+  return button && button->IsCancel();
+}
+
+bool IsDefaultButton(const Control& control) {
+  const auto* button = dynamic_cast<const PushButton*>(&control);
+  return button && button->IsDefault();
+}
+
+bool InOneRadioGroup(const Control* a, const Control* b) {
+  const auto* first = dynamic_cast<const RadioButton*>(a);
+  const auto* second = dynamic_cast<const RadioButton*>(b);
+  return first && second && first->Group() == second->Group();
+}
+
+bool IsOnRadio(const Control& control) {
+  const auto* radio = dynamic_cast<const RadioButton*>(&control);
+  return radio && radio->IsOn();
+}
+
+}  // namespace
+
+// The controls of one window, for the time of one key or press.
+class ControlInput {
+public:
+  explicit ControlInput(const QWidget& windowContent) {
+    for (const QWidget* child : windowContent.findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) {
+      Control* control = Control::Of(child);
+      if (!control) continue;
+      controls_.push_back(control);
+      if (control->HasFocus()) focused_ = control;
+    }
+  }
+
+  static bool OfferToFocused(const QWidget& windowContent, const KeyEvent& key) {
+    const Control* focused = ControlInput(windowContent).focused_;
+    const auto onKey = focused ? focused->onKey : nullptr;
+    return onKey && onKey(key);
+  }
+
+  static bool RefusePress(const QWidget* pressed) {
+    while (pressed && !Control::Of(pressed)) pressed = pressed->parentWidget();
+    if (!pressed || !pressed->parentWidget()) return false;
+    Control& control = *Control::Of(pressed);
+    return IsUsable(control) && !ControlInput(*pressed->parentWidget()).MayTurnTo(control);
+  }
+
+  bool TakeKey(const KeyEvent& key) {
+    if (key.modifiers.control || (focused_ && focused_->KeepsKey(key))) return false;
+    if (IsCharacterKey(key.key)) return (key.modifiers.alt || ButtonHasFocus()) && PressMnemonic(key.key);
+    if (key.modifiers.alt) return false;
+    switch (key.key) {
+      case Key::kTab: return MoveFocus(key.modifiers.shift ? Direction::kBackward : Direction::kForward);
+      case Key::kLeft:
+      case Key::kUp: return PressArrow(Direction::kBackward);
+      case Key::kRight:
+      case Key::kDown: return PressArrow(Direction::kForward);
+      case Key::kReturn:
+      case Key::kEnter: return PressOnce(key, ButtonForEnter());
+      case Key::kEscape: return PressOnce(key, Next(focused_, Direction::kForward, IsCancelButton));
+      default: return false;
+    }
+  }
+
+private:
+  // The first usable control after `start` that passes the test, going round; `start` itself comes last.
+  template <typename Test>
+  Control* Next(const Control* start, Direction direction, Test test) const {
+    std::vector<Control*> order = controls_;
+    if (direction == Direction::kBackward) std::reverse(order.begin(), order.end());
+    const auto place = std::find(order.begin(), order.end(), start);
+    if (place != order.end()) std::rotate(order.begin(), place + 1, order.end());
+    const auto found = std::find_if(order.begin(), order.end(), [&](const Control* control) {
+      return IsUsable(*control) && test(*control);
+    });
+    return found == order.end() ? nullptr : *found;
+  }
+
+  static bool TakesFocus(const Control& control) { return control.Widget().focusPolicy() != Qt::NoFocus; }
+
+  // Of a group of radio buttons it is the one that is on, or else the first.
+  bool IsTabStop(const Control& control) const {
+    if (!dynamic_cast<const RadioButton*>(&control)) return TakesFocus(control);
+    const auto isMember = [&](const Control& other) { return InOneRadioGroup(&control, &other); };
+    const auto isOnMember = [&](const Control& other) { return isMember(other) && IsOnRadio(other); };
+    const Control* stop = Next(nullptr, Direction::kForward, isOnMember);
+    return &control == (stop ? stop : Next(nullptr, Direction::kForward, isMember));
+  }
+
+  bool ButtonHasFocus() const { return dynamic_cast<const Button*>(focused_); }
+
+  // After the question any control but `target` may be gone.
+  bool MayTurnTo(Control& target) const {
+    if (!focused_ || focused_ == &target || IsCancelButton(target)) return true;
+    const auto mayLeave = focused_->mayLeave;
+    const TWeakRef<Control> alive = &target;
+    return !mayLeave || (mayLeave() && alive);
+  }
+
+  bool MoveFocus(Direction direction) const {
+    Control* next = Next(focused_, direction, [&](const Control& control) { return IsTabStop(control); });
+    if (next && MayTurnTo(*next)) next->Widget().setFocus(Qt::TabFocusReason);
+    return next;
+  }
+
+  bool PressArrow(Direction direction) const {
+    if (!ButtonHasFocus()) return false;
+    Control* radio =
+        Next(focused_, direction, [&](const Control& other) { return InOneRadioGroup(focused_, &other); });
+    if (!radio) return MoveFocus(direction);
+    if (radio != focused_) FocusAndClick(*radio);
+    return true;
+  }
+
+  Control* ButtonForEnter() const {
+    if (dynamic_cast<const PushButton*>(focused_)) return focused_;
+    return Next(nullptr, Direction::kForward, IsDefaultButton);
+  }
+
+  // A key that is held must not go on to answer the next dialog.
+  bool PressOnce(const KeyEvent& key, Control* button) const {
+    if (button && key.action == KeyEvent::Action::kDown && MayTurnTo(*button)) Click(*button);
+    return button;
+  }
+
+  bool PressMnemonic(Key key) const {
+    const QKeySequence wanted(Qt::ALT | static_cast<Qt::Key>(key));
+    Control* target = Next(focused_, Direction::kForward, [&](const Control& control) {
+      return QKeySequence::mnemonic(ToQString(control.Caption())) == wanted;
+    });
+    if (!target) return false;
+    if (dynamic_cast<const Button*>(target)) {
+      if (MayTurnTo(*target)) FocusAndClick(*target);
+      return true;
+    }
+    Control* labelled = LabelledBy(*target);
+    if (labelled && MayTurnTo(*labelled)) labelled->Widget().setFocus(Qt::ShortcutFocusReason);
+    return true;
+  }
+
+  // Null while that control cannot be used.
+  Control* LabelledBy(const Control& label) const {
+    const auto next =
+        std::find_if(std::find(controls_.begin(), controls_.end(), &label), controls_.end(),
+                     [](const Control* control) { return control->IsShown() && TakesFocus(*control); });
+    if (next == controls_.end() || !IsUsable(**next)) return nullptr;
+    return Next(&label, Direction::kForward, [&](const Control& control) { return IsTabStop(control); });
+  }
+
+  static void Click(Control& button) { static_cast<QAbstractButton&>(button.Widget()).click(); }
+
+  static void FocusAndClick(Control& button) {
+    if (!dynamic_cast<const PushButton*>(&button)) button.Widget().setFocus(Qt::ShortcutFocusReason);
+    Click(button);
+  }
+
+  std::vector<Control*> controls_;
+  Control* focused_ = nullptr;
+};
+
+bool ControlsTakeKey(QWidget& windowContent, const KeyEvent& key) {
+  if (key.action == KeyEvent::Action::kUp) return false;
+  const QPointer<QWidget> alive = &windowContent;
+  return ControlInput::OfferToFocused(windowContent, key) || !alive ||
+         ControlInput(windowContent).TakeKey(key);
+}
+
+bool ControlsRefusePress(QWidget& pressed) {
+  return ControlInput::RefusePress(&pressed);
+}
+
+}  // namespace platform

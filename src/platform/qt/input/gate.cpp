@@ -1,0 +1,252 @@
+#include "platform/qt/input/gate.h"
+
+#include <algorithm>
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QWindow>
+
+#include "core/scope_guard.h"
+#include "platform/qt/input/keys.h"
+#include "platform/qt/qt_geometry.h"
+
+namespace platform::qt {
+namespace {
+
+using std::chrono::milliseconds;
+
+Gate* currentGate = nullptr;
+
+// A time stamp that seems older than this comes from a clock that was set back or wrapped around.
+constexpr std::chrono::minutes kLongestDelay{1};
+
+// Qt's own copies of pointer events share their points with the device, which moves them on: a stored press
+// would lie where the pointer is now. So events are stored as values and built anew for delivery.
+struct StoredPointerEvent : QEvent {
+  explicit StoredPointerEvent(const QSinglePointEvent& event)
+      : QEvent(event.type()),
+        local(event.position()),
+        global(event.globalPosition()),
+        button(event.button()),
+        buttons(event.buttons()),
+        modifiers(event.modifiers()),
+        timestamp(event.timestamp()) {}
+
+  QPointF local;
+  QPointF global;
+  Qt::MouseButton button;
+  Qt::MouseButtons buttons;
+  Qt::KeyboardModifiers modifiers;
+  quint64 timestamp;
+};
+
+LongPoint PixelOf(QPointF point) {
+  return FromQt(point.toPoint());
+}
+
+std::string TypedText(const QKeyEvent& event) {
+  const QString text = event.text();
+  return text.isEmpty() || text.front().category() == QChar::Other_Control ? "" : text.toStdString();
+}
+
+bool IsKeyRepeat(const HeldInput& input) {
+  const auto* key = input.As<KeyEvent>();
+  return key && key->action == KeyEvent::Action::kRepeat;
+}
+
+}  // namespace
+
+Gate::Gate() {
+  currentGate = this;
+  qApp->installEventFilter(this);
+}
+
+Gate::~Gate() {
+  currentGate = nullptr;
+}
+
+Gate* Gate::Current() {
+  return currentGate;
+}
+
+bool Gate::IsKeyDown(Key key) const {
+  switch (key) {
+    case Key::kShift: return modifiers_.shift;
+    case Key::kControl: return modifiers_.control;
+    case Key::kAlt: return modifiers_.alt;
+    default: return std::ranges::any_of(keysDown_, [&](const auto& entry) { return entry.second == key; });
+  }
+}
+
+bool Gate::eventFilter(QObject* receiver, QEvent* event) {
+  if (handingOn_) {
+    return hidingPress_ && receiver->isWidgetType() && event->type() == QEvent::MouseButtonPress;
+  }
+  if (receiver->isWindowType()) return Catch(*static_cast<QWindow*>(receiver), *event);
+
+  // Composed text goes straight to its field. It must not overtake the keys before it.
+  if (event->type() == QEvent::InputMethod && receiver->isWidgetType()) {
+    waiting_.push_back({.receiver = receiver, .original = std::shared_ptr<QEvent>(event->clone())});
+    return true;
+  }
+  return false;
+}
+
+bool Gate::Catch(QWindow& window, QEvent& event) {
+  using enum MouseEvent::Action;
+  switch (event.type()) {
+    case QEvent::MouseButtonPress: CatchMouse(window, static_cast<QMouseEvent&>(event), kDown); break;
+    case QEvent::MouseButtonRelease: CatchMouse(window, static_cast<QMouseEvent&>(event), kUp); break;
+    case QEvent::MouseMove: CatchMouse(window, static_cast<QMouseEvent&>(event), kMove); break;
+    case QEvent::MouseButtonDblClick: MarkDoubleClick(); break;
+    case QEvent::Wheel: CatchWheel(window, static_cast<QWheelEvent&>(event)); break;
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: CatchKey(window, static_cast<QKeyEvent&>(event)); break;
+    case QEvent::ShortcutOverride: break;  // accepted, so that the key comes back as a press
+    case QEvent::Leave: waiting_.push_back({.pointerLeft = true}); return false;
+    case QEvent::FocusOut:  // the releases will go to somebody else
+      keysDown_.clear();
+      modifiers_ = {};
+      return false;
+    default: return false;
+  }
+  event.accept();
+  return true;
+}
+
+void Gate::CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action) {
+  pointer_ = PixelOf(event.globalPosition());
+  topLevelWithPointer_ = QWidget::find(window.winId());
+  modifiers_ = ModifiersFromQt(event.modifiers());
+  const bool isMove = action == MouseEvent::Action::kMove;
+  const MouseButton button = ButtonFromQt(isMove ? event.buttons() : event.button());
+  if (!isMove && button == MouseButton::kNone) return;
+
+  Hold(window,
+       MouseEvent{.action = action,
+                  .button = button,
+                  .clicks = action == MouseEvent::Action::kDown ? 1 : 0,
+                  .screenPoint = pointer_,
+                  .modifiers = modifiers_,
+                  .when = TimeOf(event)},
+       new StoredPointerEvent(event));
+}
+
+// Qt tells of a double click right after its second press.
+void Gate::MarkDoubleClick() {
+  if (waiting_.empty() || !waiting_.back().event) return;
+  auto* press = std::get_if<MouseEvent>(&*waiting_.back().event);
+  if (press && press->action == MouseEvent::Action::kDown) press->clicks = 2;
+}
+
+void Gate::CatchWheel(QWindow& window, const QWheelEvent& event) {
+  pointer_ = PixelOf(event.globalPosition());
+  modifiers_ = ModifiersFromQt(event.modifiers());
+  Hold(window,
+       WheelEvent{.turn = FromQt(event.angleDelta()),
+                  .screenPoint = pointer_,
+                  .modifiers = modifiers_,
+                  .when = TimeOf(event)},
+       event.clone());
+}
+
+void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
+  using enum KeyEvent::Action;
+  const bool isPress = event.type() == QEvent::KeyPress;
+  if (!isPress && event.isAutoRepeat()) return;
+
+  const Key key = KeyFromQt(event.key());
+  // Desktops differ on whether a modifier key's own event has its flag.
+  modifiers_ = ModifiersFromQt(event.modifiers());
+  if (key == Key::kShift) modifiers_.shift = isPress;
+  if (key == Key::kControl) modifiers_.control = isPress;
+  if (key == Key::kAlt) modifiers_.alt = isPress;
+  // Qt has no flag for the lock. X11 and Wayland agree on this bit, which tells the state before the event.
+  constexpr quint32 kLockMask = 2;
+  const bool wasLocked = (event.nativeModifiers() & kLockMask) != 0;
+  if (isPress) capsLock_ = wasLocked != (key == Key::kCapsLock);
+
+  const uint32_t code = event.nativeScanCode() != 0 ? event.nativeScanCode() : uint32_t(event.key());
+  if (isPress) {
+    keysDown_[code] = key;
+  } else {
+    keysDown_.erase(code);
+  }
+
+  // A key that is held during slow work must not go on working long after it is let go.
+  if (event.isAutoRepeat() && std::ranges::any_of(waiting_, IsKeyRepeat)) return;
+
+  const KeyEvent::Action pressAction = event.isAutoRepeat() ? kRepeat : kDown;
+  Hold(window,
+       KeyEvent{.action = isPress ? pressAction : kUp,
+                .key = key,
+                .text = TypedText(event),
+                .modifiers = modifiers_,
+                .screenPoint = pointer_,
+                .when = TimeOf(event)},
+       event.clone());
+}
+
+void Gate::Hold(QWindow& window, InputEvent event, QEvent* original) {
+  waiting_.push_back({.receiver = &window,
+                      .topLevel = QWidget::find(window.winId()),
+                      .event = std::move(event),
+                      .original = std::shared_ptr<QEvent>(original)});
+}
+
+// The desktop stamps events with a clock of its own. The event that reached us fastest tells how the two
+// clocks lie, so that input which waited while the program was busy keeps its true time.
+Ticks Gate::TimeOf(const QInputEvent& event) {
+  if (event.timestamp() == 0) return newestTime_ = TickCount();
+  const auto now =
+      std::chrono::duration_cast<milliseconds>(std::chrono::steady_clock::now().time_since_epoch());
+  const milliseconds stamp(event.timestamp());
+  const milliseconds offset = now - stamp;
+  if (!clockOffset_ || offset < *clockOffset_ || offset > *clockOffset_ + kLongestDelay)
+    clockOffset_ = offset;
+  newestTime_ = std::max<Ticks>(newestTime_, (stamp + *clockOffset_) / kTickLength);
+  return newestTime_;
+}
+
+bool Gate::HandOn(const HeldInput& input) {
+  if (!input.receiver) return false;
+  const ScopedValue handingOn(handingOn_, true);
+  if (input.event) modifiersHandedOn_ = std::visit([](const auto& e) { return e.modifiers; }, *input.event);
+
+  const auto* stored = dynamic_cast<const StoredPointerEvent*>(input.original.get());
+  if (!stored) {
+    // Not sendEvent, which marks an event as made by the program: such a wheel turn would never reach the
+    // scroll area around a control. Keys need the mark, or Qt looks for no mnemonic.
+    if (input.original->type() == QEvent::Wheel) {
+      qApp->notify(input.receiver, input.original.get());
+    } else {
+      QCoreApplication::sendEvent(input.receiver, input.original.get());
+    }
+    return input.original->isAccepted();
+  }
+
+  QMouseEvent event(stored->type(), stored->local, stored->local, stored->global, stored->button,
+                    stored->buttons, stored->modifiers);
+  event.setTimestamp(stored->timestamp);
+  if (const auto* mouse = input.As<MouseEvent>(); mouse && mouse->clicks == 2) {
+    HandOnDoubleClick(*input.receiver, event);
+  } else {
+    QCoreApplication::sendEvent(input.receiver, &event);
+  }
+  return event.isAccepted();
+}
+
+// The window must see the press, or it loses the release; widgets must see only the double click.
+void Gate::HandOnDoubleClick(QObject& window, QMouseEvent& press) {
+  QMouseEvent doubleClick(QEvent::MouseButtonDblClick, press.position(), press.position(),
+                          press.globalPosition(), press.button(), press.buttons(), press.modifiers());
+  doubleClick.setTimestamp(press.timestamp());
+  const QPointer<QObject> alive(&window);
+  {
+    const ScopedValue hiding(hidingPress_, true);
+    QCoreApplication::sendEvent(&window, &press);
+  }
+  if (alive) QCoreApplication::sendEvent(&window, &doubleClick);
+}
+
+}  // namespace platform::qt

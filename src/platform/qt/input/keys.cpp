@@ -1,0 +1,86 @@
+#include "platform/qt/input/keys.h"
+
+#include <utility>
+
+namespace platform::qt {
+namespace {
+
+constexpr std::pair<Key, Qt::Key> kNamedKeys[] = {
+    {Key::kBackspace, Qt::Key_Backspace},
+    {Key::kDelete, Qt::Key_Delete},
+    {Key::kInsert, Qt::Key_Insert},
+    {Key::kTab, Qt::Key_Tab},
+    {Key::kTab, Qt::Key_Backtab},
+    {Key::kReturn, Qt::Key_Return},
+    {Key::kEnter, Qt::Key_Enter},
+    {Key::kEscape, Qt::Key_Escape},
+    {Key::kPageUp, Qt::Key_PageUp},
+    {Key::kPageDown, Qt::Key_PageDown},
+    {Key::kHome, Qt::Key_Home},
+    {Key::kEnd, Qt::Key_End},
+    {Key::kLeft, Qt::Key_Left},
+    {Key::kRight, Qt::Key_Right},
+    {Key::kUp, Qt::Key_Up},
+    {Key::kDown, Qt::Key_Down},
+    {Key::kShift, Qt::Key_Shift},
+    {Key::kControl, Qt::Key_Control},
+    {Key::kAlt, Qt::Key_Alt},
+    {Key::kCapsLock, Qt::Key_CapsLock},
+};
+
+constexpr std::pair<MouseButton, Qt::MouseButton> kButtons[] = {
+    {MouseButton::kLeft, Qt::LeftButton},
+    {MouseButton::kRight, Qt::RightButton},
+    {MouseButton::kMiddle, Qt::MiddleButton},
+};
+
+// From a function key's number in Qt to ours.
+constexpr int kFunctionKeyOffset = static_cast<int>(Key::kF1) - Qt::Key_F1;
+
+}  // namespace
+
+Key KeyFromQt(int qtKey) {
+  if (qtKey >= Qt::Key_F1 && qtKey <= Qt::Key_F12) return static_cast<Key>(qtKey + kFunctionKeyOffset);
+  for (const auto& [ours, theirs] : kNamedKeys) {
+    if (theirs == qtKey) return ours;
+  }
+  const auto character = static_cast<Key>(qtKey);
+  return IsCharacterKey(character) ? character : Key::kNone;
+}
+
+int ToQtKey(Key key) {
+  if (key >= Key::kF1) return static_cast<int>(key) - kFunctionKeyOffset;
+  for (const auto& [ours, theirs] : kNamedKeys) {
+    if (ours == key) return theirs;
+  }
+  return static_cast<int>(key);
+}
+
+Modifiers ModifiersFromQt(Qt::KeyboardModifiers modifiers) {
+  return {.shift = modifiers.testFlag(Qt::ShiftModifier),
+          .control = modifiers.testFlag(Qt::ControlModifier),
+          .alt = modifiers.testFlag(Qt::AltModifier)};
+}
+
+Qt::KeyboardModifiers ToQtModifiers(Modifiers modifiers) {
+  return Qt::KeyboardModifiers()
+      .setFlag(Qt::ShiftModifier, modifiers.shift)
+      .setFlag(Qt::ControlModifier, modifiers.control)
+      .setFlag(Qt::AltModifier, modifiers.alt);
+}
+
+MouseButton ButtonFromQt(Qt::MouseButtons buttons) {
+  for (const auto& [ours, theirs] : kButtons) {
+    if (buttons.testFlag(theirs)) return ours;
+  }
+  return MouseButton::kNone;
+}
+
+Qt::MouseButton ToQtButton(MouseButton button) {
+  for (const auto& [ours, theirs] : kButtons) {
+    if (ours == button) return theirs;
+  }
+  return Qt::NoButton;
+}
+
+}  // namespace platform::qt

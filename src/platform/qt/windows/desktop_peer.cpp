@@ -1,0 +1,204 @@
+#include "platform/qt/windows/desktop_peer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QWindow>
+
+#include "platform/desktop.h"
+#include "platform/frame.h"
+#include "platform/qt/bridge.h"
+#include "platform/qt/input/gate.h"
+#include "platform/qt/input/loop.h"
+#include "platform/qt/qt_geometry.h"
+#include "platform/qt/windows/frame_peer.h"
+
+namespace platform::qt {
+namespace {
+
+std::vector<DesktopPeer*> shownPeers;
+
+Qt::WindowFlags FlagsFor(const WindowStyle& style) {
+  if (!style.hasCaption) return Qt::Dialog | Qt::FramelessWindowHint;
+  Qt::WindowFlags flags = Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint;
+  return flags.setFlag(Qt::WindowCloseButtonHint, style.closable);
+}
+
+// It has no parent widget, which would delete it and hear the keys that it ignores.
+class DialogWidget : public QWidget {
+public:
+  explicit DialogWidget(DesktopPeer& peer) : QWidget(nullptr, FlagsFor(peer.Style())), peer_(peer) {
+    if (peer.Style().kind == WindowKind::kAlert) setWindowModality(Qt::ApplicationModal);
+  }
+
+protected:
+  void resizeEvent(QResizeEvent* event) override {
+    if (event->spontaneous()) HoldDrawing(*this);
+    peer_.ContentWidget().resize(size());
+    peer_.NoteBoundsChange();
+  }
+
+  void moveEvent(QMoveEvent*) override { peer_.NoteBoundsChange(); }
+
+  void changeEvent(QEvent* event) override {
+    if (event->type() == QEvent::ActivationChange) peer_.NoteActivationChange();
+  }
+
+  void closeEvent(QCloseEvent* event) override {
+    event->ignore();
+    if (peer_.enabled) peer_.PostCloseRequest();
+  }
+
+  void keyPressEvent(QKeyEvent* event) override {
+    if (event->key() == Qt::Key_Escape && !event->isAutoRepeat()) peer_.PostCloseRequest();
+  }
+
+private:
+  DesktopPeer& peer_;
+};
+
+QWidget* ShownFrame() {
+  return Frame::Current() && Frame::Current()->IsShown() ? &Frame::Current()->Peer() : nullptr;
+}
+
+}  // namespace
+
+DesktopPeer::DesktopPeer(Window& window, const WindowStyle& style) : WindowPeer(window, style) {
+  CreateContentIn(std::make_unique<DialogWidget>(*this));
+}
+
+const std::vector<DesktopPeer*>& DesktopPeer::Shown() {
+  return shownPeers;
+}
+
+bool DesktopPeer::IsBlocked(const QWidget& topLevel) {
+  if (topLevel.windowType() == Qt::Popup) return false;
+  bool blocked = false;
+  for (const DesktopPeer* peer : shownPeers) {
+    if (peer->Style().kind == WindowKind::kAlert) blocked = true;
+    if (&peer->OuterWidget() == &topLevel) blocked = false;
+  }
+  return blocked;
+}
+
+void DesktopPeer::SetShown(bool shown) {
+  if (shown) {
+    Open();
+  } else {
+    Close();
+  }
+}
+
+void DesktopPeer::Open() {
+  // An open menu would go on taking all input.
+  for (QWidget* popup = QApplication::activePopupWidget(); popup && popup->close();) {
+    popup = QApplication::activePopupWidget();
+  }
+  QWidget* owner = OwnerWidget();
+  if (!placed_) CenterOver(owner);
+  QWidget& dialog = OuterWidget();
+  dialog.winId();  // makes the desktop's window, which must know its owner before it appears
+  dialog.windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
+  shownPeers.push_back(this);
+  dialog.show();
+  Activate();
+}
+
+void DesktopPeer::Close() {
+  // Not every desktop gives the keyboard back by itself; but it must not be taken from another program.
+  const bool passKeyboardOn = IsActive() || (shownPeers.back() == this && IsProgramActive());
+  std::erase(shownPeers, this);
+  OuterWidget().hide();
+  if (QWidget* owner = OwnerWidget(); owner && passKeyboardOn) owner->activateWindow();
+}
+
+QWidget* DesktopPeer::OwnerWidget() const {
+  if (Owner() && Owner()->IsShown() && Owner()->OuterWidget().isWindow()) return &Owner()->OuterWidget();
+  return shownPeers.empty() ? ShownFrame() : &shownPeers.back()->OuterWidget();
+}
+
+void DesktopPeer::CenterOver(const QWidget* owner) {
+  const LongRect around = owner ? FromQt(owner->geometry()) : MainScreen().usable;
+  const LongPoint size = Bounds().Size();
+  const LongPoint spare = around.Size() - size;
+  const LongRect usable = ScreenOf(around).usable;
+  // Where it cannot fit, its caption stays on the screen.
+  const LongPoint topLeft{
+      std::max(std::min(around.top + spare.v / 2, usable.bottom - size.v), usable.top + look::kCaptionHeight),
+      std::max(std::min(around.left + spare.h / 2, usable.right - size.h), usable.left)};
+  OuterWidget().setGeometry(ToQRect(LongRect::At(topLeft, size)));
+}
+
+LongRect DesktopPeer::Bounds() const {
+  return FromQt(OuterWidget().geometry());
+}
+
+void DesktopPeer::SetBounds(const LongRect& bounds) {
+  placed_ = true;
+  ApplySizeLimits(bounds.Size());
+  OuterWidget().setGeometry(ToQRect(bounds));
+  ContentWidget().resize(OuterWidget().size());
+}
+
+void DesktopPeer::SetSize(LongPoint size) {
+  ApplySizeLimits(size);
+  OuterWidget().resize(ToQSize(size));
+  ContentWidget().resize(OuterWidget().size());
+}
+
+LongRect DesktopPeer::BorderWidths() const {
+  const LongRect outer = FromQt(OuterWidget().frameGeometry());
+  const LongRect inner = Bounds();
+  return {inner.top - outer.top, inner.left - outer.left, outer.bottom - inner.bottom,
+          outer.right - inner.right};
+}
+
+void DesktopPeer::SetSizeLimits(LongPoint minimum, LongPoint maximum) {
+  WindowPeer::SetSizeLimits(minimum, maximum);
+  ApplySizeLimits(Bounds().Size());
+}
+
+// Qt holds the program to the limits too, so they are widened to take in the size it asks for.
+void DesktopPeer::ApplySizeLimits(LongPoint size) {
+  const QSize wanted = ToQSize(size);
+  if (!Style().resizable) return OuterWidget().setFixedSize(wanted);
+  OuterWidget().setMinimumSize(ToQSize(minimumSize_).boundedTo(wanted));
+  OuterWidget().setMaximumSize(ToQSize(maximumSize_).expandedTo(wanted));
+}
+
+void DesktopPeer::Raise() {
+  if (IsShown()) OuterWidget().raise();
+}
+
+void DesktopPeer::Activate() {
+  Raise();
+  if (IsShown()) OuterWidget().activateWindow();
+}
+
+bool DesktopPeer::IsActive() const {
+  return QApplication::activeWindow() == &OuterWidget();
+}
+
+void DesktopPeer::NoteActivationChange() {
+  PostNotice(&ContentWidget(), [this] {
+    const bool active = IsActive();
+    if (std::exchange(toldActive_, active) != active) GetWindow().OnActivate(active);
+  });
+}
+
+QWidget* TopLevelAt(QPoint screenPoint) {
+  // There Qt makes up the places of windows, and a point only has a meaning in the window it came from.
+  if (QGuiApplication::platformName().startsWith("wayland")) {
+    QWidget* hovered = Gate::Current()->TopLevelWithPointer();
+    return hovered && hovered->isVisible() && hovered->geometry().contains(screenPoint) ? hovered : nullptr;
+  }
+  for (auto peer = shownPeers.rbegin(); peer != shownPeers.rend(); ++peer) {
+    if ((*peer)->OuterWidget().frameGeometry().contains(screenPoint)) return &(*peer)->OuterWidget();
+  }
+  QWidget* frame = ShownFrame();
+  return frame && frame->geometry().contains(screenPoint) ? frame : nullptr;
+}
+
+}  // namespace platform::qt

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/qt/windows/window_peer.h"
+
+namespace platform::qt {
+
+// A dialog or alert: a window of the desktop, which gives it its caption and borders.
+class DesktopPeer final : public WindowPeer {
+public:
+  DesktopPeer(Window& window, const WindowStyle& style);
+
+  // In the order of their showing.
+  static const std::vector<DesktopPeer*>& Shown();
+  // Whether an alert was shown after this desktop window.
+  static bool IsBlocked(const QWidget& topLevel);
+
+  void SetShown(bool shown) override;
+  LongRect Bounds() const override;
+  void SetBounds(const LongRect& bounds) override;
+  void SetSize(LongPoint size) override;
+  LongRect BorderWidths() const override;
+  void SetSizeLimits(LongPoint minimum, LongPoint maximum) override;
+  void Raise() override;
+  void Activate() override;
+  bool IsActive() const override;
+
+  void NoteActivationChange();
+
+private:
+  void Open();
+  void Close();
+  // The desktop window that it belongs to; null before there is a frame.
+  QWidget* OwnerWidget() const;
+  void CenterOver(const QWidget* owner);
+  void ApplySizeLimits(LongPoint size);
+
+  bool placed_ = false;
+  bool toldActive_ = false;
+};
+
+// The dialog or the frame at a point of the screen, or null.
+QWidget* TopLevelAt(QPoint screenPoint);
+
+}  // namespace platform::qt
