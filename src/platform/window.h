@@ -10,6 +10,7 @@
 #include "core/weak_ref.h"
 #include "platform/event_loop.h"
 #include "platform/input.h"
+#include "platform/named_part.h"
 
 namespace platform {
 
@@ -131,6 +132,9 @@ public:
   // Every key that is no shortcut, while the content or a control of this window has the focus. What it
   // passes goes on to the control, then to the dialog (Tab, Return, Escape, mnemonics) or the frame.
   virtual Verdict OnKey(const KeyEvent&) { return Verdict::kPass; }
+
+  // What the content shows, in its coordinates, from back to front. Asked at any time: it changes nothing.
+  virtual std::vector<NamedPart> NamedParts() const { return {}; }
 
   // For this folder only.
   qt::WindowPeer& Peer() const { return *peer_; }

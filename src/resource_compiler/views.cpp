@@ -27,6 +27,7 @@ struct View {
   bool isShown = true;
   bool isEnabled = true;
   int32_t help = 0;
+  std::string name;
   RecordWriter fields;
   LongRect frame;  // in the coordinates of the first view
 };
@@ -167,6 +168,7 @@ private:
     view.isShown = !arguments.TakeFlag("hidden");
     view.isEnabled = !arguments.TakeFlag("disabled");
     view.help = arguments.TakeNumber({.maximum = INT32_MAX}, "help").value_or(0);
+    view.name = arguments.TakeText("name").value_or("");
 
     draft.identifier = view.identifier;
     draft.givenSize = TakeSize(arguments);
@@ -273,6 +275,7 @@ private:
     record.Write16(view.isShown);
     record.Write16(view.isEnabled);
     record.Write32(view.help);
+    record.WriteCountedText(view.name);
     record.Write32(view.base->id);
     record.WriteCountedText(view.className);
     record.WriteBytes(view.fields.Bytes());

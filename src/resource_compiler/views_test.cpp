@@ -44,6 +44,7 @@ private:
         reader.ReadPoint() + (parent == kBlankCode ? LongPoint{} : Frame(parent).TopLeft());
     view.frame = LongRect::At(location, reader.ReadPoint());
     reader.Skip(12);
+    reader.ReadCountedText();
     const FourCharCode classId = reader.ReadCode();
     view.className = reader.ReadCountedText();
 

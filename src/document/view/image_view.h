@@ -73,7 +73,7 @@ public:
   bool DoViewCommand(CommandNumber number) override;
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
   void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
   void DoIdle(IdlePhase phase) override;
   void DoSetupMenus() override;
@@ -99,7 +99,7 @@ private:
   void ScrollToMiddle(RealPoint imagePoint);
   void ScrollTo(RealPoint imagePoint, RealPoint windowPoint);
   // Answers the part of the area that there was no time for.
-  Region DrawForAWhile(const LongRect& area);
+  Region DrawForAWhile(GraphicsPort& port, const LongRect& area);
 
   TImageDocument& document_;
   TImageWindow& imageWindow_;

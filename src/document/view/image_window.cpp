@@ -123,9 +123,9 @@ void TImageWindow::AdjustFrame() {
   pasteboard_.AdjustFrame();
 }
 
-void TImageWindow::Draw(const LongRect& area) {
-  SetForeColorRGB(ToRGB16Color(look::kFace));
-  PaintRegion(Region(area) - topBar_.GetFrame() - scroller_.GetFrame());
+void TImageWindow::Draw(GraphicsPort& port, const LongRect& area) {
+  SetForeColorRGB(port, ToRGB16Color(look::kFace));
+  PaintRegion(port, Region(area) - topBar_.GetFrame() - scroller_.GetFrame());
 }
 
 TImageView& MakeViews(TImageDocument& document) {

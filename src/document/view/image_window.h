@@ -35,7 +35,7 @@ public:
   void AdjustFrame() override;
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
 
 private:
   bool CanBeResized() const;

@@ -10,9 +10,8 @@
 
 namespace {
 
-void FillOnDevice(const Region& area, platform::Pixel pixel) {
-  GetCurrentPort().PaintRows(
-      area, [&](LongPoint, std::span<platform::Pixel> row) { std::ranges::fill(row, pixel); });
+void FillOnDevice(GraphicsPort& port, const Region& area, platform::Pixel pixel) {
+  port.PaintRows(area, [&](LongPoint, std::span<platform::Pixel> row) { std::ranges::fill(row, pixel); });
 }
 
 }  // namespace
@@ -37,12 +36,12 @@ void TPasteboardView::AdjustFrame() {
   InvalidateAll();
 }
 
-void TPasteboardView::Draw(const LongRect& area) {
+void TPasteboardView::Draw(GraphicsPort& port, const LongRect& area) {
   const LongRect image = imageView_.ImageRectOnDevice();
   const LongRect framed = image.InsetByPoint({-1, -1});
-  FillOnDevice(Region(GetCurrentPort().ToDevice(area)) - framed,
+  FillOnDevice(port, Region(port.ToDevice(area)) - framed,
                platform::kBlackPixel | platform::look::kPasteboard);
-  FillOnDevice(Region(framed) - image, platform::kBlackPixel);
+  FillOnDevice(port, Region(framed) - image, platform::kBlackPixel);
 }
 
 bool TPasteboardView::DoWheel(LongPoint point, const platform::WheelEvent& event) {
@@ -60,6 +59,5 @@ void TPasteboardView::SetCursor(LongPoint point) {
 }
 
 void TPasteboardView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
-  if (imageView_.Focus())
-    GetImageViewHooks().mouseDown(imageView_, imageView_.SuperToLocalPoint(point), event);
+  GetImageViewHooks().mouseDown(imageView_, imageView_.SuperToLocalPoint(point), event);
 }

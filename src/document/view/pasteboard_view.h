@@ -22,7 +22,7 @@ public:
   void SetCursor(LongPoint point) override;
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
 
 private:

@@ -30,12 +30,12 @@ void TTopBar::Describe(const TImageView& view) {
   InvalidateAll();
 }
 
-void TTopBar::Draw(const LongRect& area) {
-  FillRectSolid(area, ToRGB16Color(look::kPanel));
-  FillRectSolid({kHeight - 1, 0, kHeight, Size().h}, ToRGB16Color(look::kLine));
-  SetPortTextStyle({.font = kSmallFont, .color = ToRGB16Color(look::kSoft)});
-  MovePenTo(kTextStart);
-  DrawTextRun(magnification_);
-  MovePenBy({0, look::kGroupGap});
-  DrawTextRun(size_);
+void TTopBar::Draw(GraphicsPort& port, const LongRect& area) {
+  FillRectSolid(port, area, ToRGB16Color(look::kPanel));
+  FillRectSolid(port, {kHeight - 1, 0, kHeight, Size().h}, ToRGB16Color(look::kLine));
+  SetPortTextStyle(port, {.font = kSmallFont, .color = ToRGB16Color(look::kSoft)});
+  MovePenTo(port, kTextStart);
+  DrawTextRun(port, magnification_);
+  MovePenBy(port, {0, look::kGroupGap});
+  DrawTextRun(port, size_);
 }

@@ -16,7 +16,7 @@ public:
   const std::string& SizeText() const { return size_; }
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
 
 private:
   std::string magnification_;

@@ -40,19 +40,19 @@ void TImageView::InvalidateImageRect(const LongRect& imageRect) {
   Invalidate(GetZoom().ImageToViewRect(imageRect).InsetByPoint({-1, -1}));
 }
 
-void TImageView::Draw(const LongRect& area) {
-  pendingRegion_ -= GetClipRegion();
-  const Region rest = DrawForAWhile(area);
+void TImageView::Draw(GraphicsPort& port, const LongRect& area) {
+  pendingRegion_ -= GetClipRegion(port);
+  const Region rest = DrawForAWhile(port, area);
   GetImageViewHooks().drawOverImage(*this, area);
   if (rest.IsEmpty()) return;
 
-  SetForeColorRGB(ToRGB16Color(platform::look::kPasteboard));
-  PaintRegion(rest);
+  SetForeColorRGB(port, ToRGB16Color(platform::look::kPasteboard));
+  PaintRegion(port, rest);
   pendingRegion_ |= rest;
   Application().RequestIdleTurn();
 }
 
-Region TImageView::DrawForAWhile(const LongRect& area) {
+Region TImageView::DrawForAWhile(GraphicsPort& port, const LongRect& area) {
   const DisplaySetup setup = SetupDisplay(document_, shownChannels_);
   const LongRect image = ImageRectOnDevice();
   const auto composite = [&](platform::Image& pixels, const Region& part, LongPoint offset) {
@@ -62,7 +62,6 @@ Region TImageView::DrawForAWhile(const LongRect& area) {
     }
   };
 
-  GraphicsPort& port = GetCurrentPort();
   const int32_t bandRows = RowsPerBand(area, GetZoom());
   const int64_t end = GetServices().ticks() + kTicksPerTurn;
   LongRect rest = area;
@@ -71,7 +70,7 @@ Region TImageView::DrawForAWhile(const LongRect& area) {
     port.Paint(IntersectLongRects(port.ToDevice(band), image), composite);
     rest.top = band.bottom;
   } while (!rest.IsEmpty() && GetServices().ticks() < end);
-  return GetClipRegion() & rest;
+  return GetClipRegion(port) & rest;
 }
 
 void TImageView::DoIdle(IdlePhase) {

@@ -53,7 +53,7 @@ protected:
     EnableCommand(kCmdSave);
     Call(onSetupMenus);
   }
-  void Draw(const LongRect&) override { Call(onDraw); }
+  void Draw(GraphicsPort&, const LongRect&) override { Call(onDraw); }
   void DoIdle(IdlePhase) override { Call(onIdle); }
 };
 

@@ -48,6 +48,6 @@ void TPictureButton::TrackMousePhase(const TrackStep& step) {
   TControl::TrackMousePhase(step);
 }
 
-void TPictureButton::HighlightHook(const LongRect&) {
-  if (pressed_) InvertRegion(GetExtent().InsetByPoint({1, 1}));
+void TPictureButton::HighlightHook(GraphicsPort& port, const LongRect&) {
+  if (pressed_) InvertRegion(port, GetExtent().InsetByPoint({1, 1}));
 }

@@ -77,7 +77,7 @@ public:
   void TrackMousePhase(const TrackStep& step) override;
 
 protected:
-  void HighlightHook(const LongRect& area) override;
+  void HighlightHook(GraphicsPort& port, const LongRect& area) override;
 
 private:
   bool pressed_ = false;

@@ -43,19 +43,26 @@ void TCluster::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) 
   TControl::DoEvent(number, source, event);
 }
 
-void TCluster::Draw(const LongRect&) {
+void TCluster::Draw(GraphicsPort& port, const LongRect&) {
   const std::string heading = Heading();
   if (heading.empty()) return;
   TextStyle style = GetTextStyle();
   style.face |= kFaceBold;
   if (IsDimmed()) style.color = ToRGB16Color(look::kOff);
-  SetPortTextStyle(style);
-  DrawTextInBox(heading, {0, 0, look::kLineHeight, Size().h});
-  DrawRule({look::kLineHeight / 2 + 1, MeasureTextWidth(heading)});
+  SetPortTextStyle(port, style);
+  DrawTextInBox(port, heading, {0, 0, look::kLineHeight, Size().h});
+  DrawRule(port, {look::kLineHeight / 2 + 1, MeasureTextWidth(port, heading)});
 }
 
-void TCluster::DrawRule(LongPoint from) const {
-  FillRectSolid({from.v, from.h + look::kGap, from.v + 1, Size().h}, ToRGB16Color(look::kLine));
+void TCluster::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  parts.push_back({.name = Heading(),
+                   .role = platform::NamedPart::Role::kText,
+                   .bounds = {0, 0, look::kLineHeight, Size().h},
+                   .enabled = !IsDimmed()});
+}
+
+void TCluster::DrawRule(GraphicsPort& port, LongPoint from) const {
+  FillRectSolid(port, {from.v, from.h + look::kGap, from.v + 1, Size().h}, ToRGB16Color(look::kLine));
 }
 
 int TRadioCluster::GetSelectedRadio() const {
@@ -116,8 +123,8 @@ void TPopupCluster::DoEvent(EventNumber number, TEventTarget* source, TEvent* ev
   TCluster::DoEvent(number, source, event);
 }
 
-void TPopupCluster::Draw(const LongRect& area) {
-  if (!popup_) return TCluster::Draw(area);
+void TPopupCluster::Draw(GraphicsPort& port, const LongRect& area) {
+  if (!popup_) return TCluster::Draw(port, area);
   const LongRect& frame = popup_->GetFrame();
-  if (expanded_) DrawRule({frame.top + frame.Height() / 2, frame.right});
+  if (expanded_) DrawRule(port, {frame.top + frame.Height() / 2, frame.right});
 }

@@ -38,13 +38,14 @@ public:
 
 protected:
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
+  void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
 
   virtual std::string Heading() const { return caption_; }
   // Turns this subview on and all others off; null for none.
   void Choose(const TView* chosen);
   // The thin line that runs from a heading to the right edge.
-  void DrawRule(LongPoint from) const;
+  void DrawRule(GraphicsPort& port, LongPoint from) const;
 
 private:
   std::string caption_;
@@ -90,7 +91,7 @@ public:
 
 protected:
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
 
 private:
   TCheckBox* checkBox_ = nullptr;

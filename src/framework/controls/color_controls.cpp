@@ -2,17 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <utility>
 
+#include "framework/controls/static_text.h"
 #include "framework/windows/input_routing.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/drawing/pictures.h"
 #include "platform/look.h"
 
-void TRampView::Draw(const LongRect& area) {
+void TRampView::Draw(GraphicsPort& port, const LongRect& area) {
   platform::Image pixels(area.Size());
   FillPixels(area, pixels);
-  DrawPicture(pixels, area);
+  DrawPicture(port, pixels, area);
 }
 
 void TRampView::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {
@@ -53,9 +55,19 @@ void TColorPatch::SetPicker(Picker picker) {
   picker_ = std::move(picker);
 }
 
-void TColorPatch::Draw(const LongRect&) {
-  FillRectSolid(GetExtent(), ToRGB16Color(platform::look::kEdge));
-  FillRectSolid(GetExtent().InsetByPoint({1, 1}), color_);
+void TColorPatch::Draw(GraphicsPort& port, const LongRect&) {
+  FillRectSolid(port, GetExtent(), ToRGB16Color(platform::look::kEdge));
+  FillRectSolid(port, GetExtent().InsetByPoint({1, 1}), color_);
+}
+
+void TColorPatch::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  const TStaticText* label = GetName().empty() ? LabelOf(*this) : nullptr;
+  char value[sizeof "#ff8000"];
+  std::snprintf(value, sizeof value, "#%06x", ToPixel(color_) & 0xFFFFFF);
+  parts.push_back({.name = label ? label->GetText() : GetName(),
+                   .bounds = GetExtent(),
+                   .enabled = !IsDimmed(),
+                   .value = value});
 }
 
 void TColorPatch::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {

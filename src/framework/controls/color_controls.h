@@ -18,7 +18,7 @@ protected:
   // `pixels` stand for `area` of the view.
   virtual void FillPixels(const LongRect& area, platform::Image& pixels) const = 0;
 
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
 };
 
@@ -65,8 +65,10 @@ public:
   void SetNotifyWhenUnchanged(bool notify) { notifyWhenUnchanged_ = notify; }
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
+  // Without a name it goes by its label. The value is as "#ff8000".
+  void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
 
 private:
   RGB16Color color_;

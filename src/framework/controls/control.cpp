@@ -4,7 +4,7 @@
 
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
-#include "graphics/text/text.h"
+#include "graphics/ports/port.h"
 
 TextStyle ReadTextStyle(ResourceReader& fields) {
   const auto face = static_cast<TextFace>(fields.ReadUint16());
@@ -41,12 +41,14 @@ LongRect TControl::GetInsetRect() const {
   return LongRect::At(Translation() + inset_.TopLeft(), size);
 }
 
-bool TControl::Focus() {
-  if (!TView::Focus()) return false;
-  SetTextFont(textStyle_.font);
-  SetTextStyle(textStyle_.face);
-  SetTextSize(textStyle_.size);
-  return true;
+GraphicsPort* TControl::Focus() {
+  GraphicsPort* port = TView::Focus();
+  if (port) port->State().text = {.font = textStyle_.font, .face = textStyle_.face, .size = textStyle_.size};
+  return port;
+}
+
+void TControl::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  parts.push_back({.name = GetName(), .bounds = GetExtent(), .enabled = !dimmed_});
 }
 
 void TControl::TrackMousePhase(const TrackStep& step) {

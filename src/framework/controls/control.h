@@ -23,12 +23,14 @@ public:
   LongRect GetInsetRect() const;
   const TextStyle& GetTextStyle() const { return textStyle_; }
 
-  bool Focus() override;
+  GraphicsPort* Focus() override;
   void TrackMousePhase(const TrackStep& step) override;
 
 protected:
   void SendHit() { HandleEvent(eventNumber_, this); }
   platform::FontSpec GetFontSpec() const;
+  // A button of the control's name.
+  void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
 
 private:
   EventNumber eventNumber_;

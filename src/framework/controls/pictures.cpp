@@ -20,8 +20,8 @@ void TPicture::Show(std::optional<platform::Image> picture) {
   InvalidateAll();
 }
 
-void TPicture::Draw(const LongRect&) {
-  if (picture_) DrawPicture(*picture_, GetInsetRect());
+void TPicture::Draw(GraphicsPort& port, const LongRect&) {
+  if (picture_) DrawPicture(port, *picture_, GetInsetRect());
 }
 
 TIcon::TIcon(ViewRecord& record) : TPicture(record, kEventIconHit) {
@@ -48,13 +48,13 @@ void TPattern::SetPatternID(PatternNumber number) {
   Show(GetPixPatternResource(number));
 }
 
-void TPattern::Draw(const LongRect&) {
-  if (Picture()) FillRectWithPixPattern(GetInsetRect(), *Picture());
+void TPattern::Draw(GraphicsPort& port, const LongRect&) {
+  if (Picture()) FillRectWithPixPattern(port, GetInsetRect(), *Picture());
 }
 
-void TDashedLine::Draw(const LongRect&) {
+void TDashedLine::Draw(GraphicsPort& port, const LongRect&) {
   const LongPoint size = Size();
   const LongPoint line = size.v > size.h ? LongPoint{size.v, 1} : LongPoint{1, size.h};
-  SetForeColorRGB(ToRGB16Color(platform::look::kEdge));
-  FillRectWithPattern(LongRect::OfSize(line), kGrayPattern);
+  SetForeColorRGB(port, ToRGB16Color(platform::look::kEdge));
+  FillRectWithPattern(port, LongRect::OfSize(line), kGrayPattern);
 }

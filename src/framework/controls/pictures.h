@@ -19,7 +19,7 @@ protected:
 
   void Show(std::optional<platform::Image> picture);
   const std::optional<platform::Image>& Picture() const { return picture_; }
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
 
 private:
   std::optional<platform::Image> picture_;
@@ -49,7 +49,7 @@ public:
   void SetPatternID(PatternNumber number);
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
 };
 
 // A separator along the top edge, or along the left one if the view is higher than wide.
@@ -58,5 +58,5 @@ public:
   using TView::TView;
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
 };

@@ -36,8 +36,18 @@ void TPopup::SetMenu(const TMenu& menu, int item) {
   SetCurrentItem(item);
 }
 
+void TPopup::AppendItem(std::string text) {
+  items_.push_back({std::move(text), ItemKind::kEnabled});
+  commands_.push_back(0);
+  list_.SetItems(items_);
+}
+
 std::string TPopup::GetItemText(int item) const {
   return items_[IndexOf(item)].text;
+}
+
+bool TPopup::IsSeparator(int item) const {
+  return items_[IndexOf(item)].kind == ItemKind::kSeparator;
 }
 
 void TPopup::EnableItem(int item, bool enabled) {

@@ -17,9 +17,12 @@ public:
   explicit TPopup(ViewRecord& record);
 
   void SetMenu(const TMenu& menu, int item);
+  // The text is shown as it is.
+  void AppendItem(std::string text);
   int CountItems() const { return static_cast<int>(items_.size()); }
   // An item that does not exist is a program error.
   std::string GetItemText(int item) const;
+  bool IsSeparator(int item) const;
   void EnableItem(int item, bool enabled);
 
   // 0 for none.

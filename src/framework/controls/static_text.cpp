@@ -1,5 +1,7 @@
 #include "framework/controls/static_text.h"
 
+#include <algorithm>
+
 #include "foundation/resources/resources.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
@@ -26,4 +28,18 @@ void TStaticText::SetTextFromList(ListItem item) {
 
 void THotText::TrackMousePhase(const TrackStep& step) {
   if (step.phase == TrackPhase::kPress) HandleEvent(kEventSelectNextField, this);
+}
+
+void THotText::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  parts.push_back({.name = GetText(), .bounds = GetExtent(), .enabled = !IsDimmed()});
+}
+
+TStaticText* LabelOf(const TView& view) {
+  if (!view.SuperView()) return nullptr;
+  const auto siblings = view.SuperView()->SubViews();
+  const auto place = std::ranges::find(siblings, &view, &std::unique_ptr<TView>::get);
+  auto* text = place == siblings.begin() ? nullptr : dynamic_cast<TStaticText*>(place[-1].get());
+  const bool isLabel =
+      text && text->GetFrame().bottom > view.GetFrame().top && text->GetText().ends_with(':');
+  return isLabel ? text : nullptr;
 }

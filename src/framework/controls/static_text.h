@@ -30,7 +30,13 @@ public:
   using TStaticText::TStaticText;
 
   void TrackMousePhase(const TrackStep& step) override;
+
+protected:
+  void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
 };
+
+// The text that stands just before a view, on its line, and ends with a colon; null if there is none.
+TStaticText* LabelOf(const TView& view);
 
 // The justification that the record of a text begins with.
 platform::Alignment ReadAlignment(ResourceReader& fields);

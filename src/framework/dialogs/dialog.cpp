@@ -105,6 +105,7 @@ void TKVDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent* event)
       return HandleEvent(kEventDismiss, source, event);
     }
     ResetHook();
+    resetPressed.Emit();
   }
   if (number == kEventSelectNextField) SelectFieldAfter(dynamic_cast<TView*>(source));
   TWindow::DoEvent(number, source, event);

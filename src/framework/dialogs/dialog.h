@@ -2,26 +2,23 @@
 
 #include <string>
 
+#include "core/signal.h"
 #include "framework/windows/window.h"
 #include "graphics/colors/color.h"
 
 class TButton;
 
-// The base of the program's dialogs:
-//
-//   auto dialog = CreateWindowFromResource<TKVDialog>(kViewRotate);
-//   auto& angle = dialog->RequireSubView<TFixedPoint>("angl"_code);
-//   angle.SetValue(...);
-//   RunDialogWithSettings(settings, *dialog);  // Cancel ends the caller's work here
-//   ... angle.GetValue()
-//
-// A subclass finds its items in DoPostCreate and hears of them in DoEvent; both call the inherited one.
+// The window of a dialog. A Form (form.h) binds its fields and runs it; a subclass is for a dialog with
+// behaviour of its own. That finds its items in DoPostCreate and hears of them in DoEvent; both call the
+// inherited one.
 class TKVDialog : public TWindow {
 public:
   explicit TKVDialog(ViewRecord& record) : TWindow(record) {}
 
   // While it is on and Alt is held, Cancel reads "Reset" and calls ResetHook instead of ending the dialog.
   void SetAlternateMode(bool on);
+  // Follows ResetHook.
+  Signal<> resetPressed;
 
   // For a dialog that works on an image: the mouse keeps working in that image's window, with the tool that
   // picks colours, and so do the commands of its view.

@@ -35,10 +35,10 @@ bool TProbeView::DoViewCommand(CommandNumber number) {
   return number == viewCommand;
 }
 
-void TProbeView::Draw(const LongRect& area) {
-  drawn |= GetClipRegion() & area;
+void TProbeView::Draw(GraphicsPort& port, const LongRect& area) {
+  drawn |= GetClipRegion(port) & area;
   // More than it should, to show up a clip that is too wide.
-  FillRectSolid(area.InsetByPoint({-1000, -1000}), ToRGB16Color(color));
+  FillRectSolid(port, area.InsetByPoint({-1000, -1000}), ToRGB16Color(color));
 }
 
 void TProbeView::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {

@@ -31,7 +31,7 @@ public:
   Region drawn;  // all that Draw could reach since it was last emptied
 
 protected:
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
   // Logs the key events, and takes none.
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
 

@@ -5,6 +5,7 @@
 #include "core/four_char_code.h"
 #include "core/geometry.h"
 
+class GraphicsPort;
 class TView;
 
 // Adorners below the view's own priority draw before it, the others after it; all before its subviews.
@@ -22,8 +23,8 @@ public:
   TAdorner& operator=(const TAdorner&) = delete;
 
   FourCharCode Identifier() const { return identifier_; }
-  // The view is focused and the pen in its normal state.
-  virtual void DrawAdornment(TView& view, const LongRect& area) = 0;
+  // The port is focused on the view, and the pen in its normal state.
+  virtual void DrawAdornment(GraphicsPort& port, TView& view, const LongRect& area) = 0;
 
 private:
   FourCharCode identifier_;
@@ -39,7 +40,7 @@ public:
 
   explicit TCompartmentAdorner(uint8_t edges) : TAdorner(kIdentifier), edges_(edges) {}
 
-  void DrawAdornment(TView& view, const LongRect& area) override;
+  void DrawAdornment(GraphicsPort& port, TView& view, const LongRect& area) override;
 
 private:
   uint8_t edges_;

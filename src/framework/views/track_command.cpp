@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "framework/views/view.h"
+#include "graphics/ports/port.h"
 #include "platform/input.h"
 
 TTrackCommand::TTrackCommand(CommandNumber number, TView& view, LongPoint start, const CommandTraits& traits)
@@ -18,18 +19,18 @@ bool TTrackCommand::TrackMouse() {
   std::optional<TrackStep> shown;
   LongPoint mouse = start_;
 
-  while (FocusView()) {
+  while (HasView()) {
     if (step.moved || tracksWithoutMotion || step.phase == TrackPhase::kRelease) {
       step.previous = std::exchange(step.next, mouse);
       TrackConstrain(step);
-      if (shown) TrackFeedback(*shown);
+      if (shown) ToggleFeedback(*shown);
       TrackHook(step);
       if (step.phase == TrackPhase::kRelease) return true;
 
       // What the hook has invalidated is painted while the feedback is off the screen.
       if (view_) view_->UpdateNow();
-      if (!FocusView()) break;
-      TrackFeedback(step);
+      if (!HasView()) break;
+      ToggleFeedback(step);
       shown = step;
     }
 
@@ -41,16 +42,23 @@ bool TTrackCommand::TrackMouse() {
   return false;
 }
 
-bool TTrackCommand::FocusView() {
-  return view_ && view_->Focus();
+bool TTrackCommand::HasView() const {
+  return view_ && view_->GetWindow();
+}
+
+void TTrackCommand::ToggleFeedback(const TrackStep& step) {
+  if (!HasView()) return;
+  GraphicsPort& port = *view_->Focus();
+  const TPortStateSaver saver(port);
+  TrackFeedback(port, step);
 }
 
 void TTrackCommand::TrackConstrain(TrackStep& step) {
   view_->DoTrackConstrain(step);
 }
 
-void TTrackCommand::TrackFeedback(const TrackStep& step) {
-  view_->DoTrackFeedback(step);
+void TTrackCommand::TrackFeedback(GraphicsPort& port, const TrackStep& step) {
+  view_->DoTrackFeedback(port, step);
 }
 
 void TTrackCommand::TrackHook(const TrackStep& step) {

@@ -6,6 +6,7 @@
 #include "core/weak_ref.h"
 #include "framework/events/command.h"
 
+class GraphicsPort;
 class TView;
 
 enum class TrackPhase { kPress, kMove, kRelease };
@@ -20,7 +21,7 @@ struct TrackStep {
 };
 
 // Follows the mouse from a press to its release, and is then performed like any command. Post it from
-// DoMouseCommand. The hooks are called with the view focused, and by default call the view's. When the view
+// DoMouseCommand. The hooks by default call the view's. When the view
 // goes, or leaves its window, the drag ends and nothing is performed.
 class TTrackCommand : public TCommand {
 public:
@@ -36,12 +37,13 @@ protected:
   // May change the step before the other two see it.
   virtual void TrackConstrain(TrackStep& step);
   // Draws something that a second call with the same step erases; every step gets that second call.
-  virtual void TrackFeedback(const TrackStep& step);
+  virtual void TrackFeedback(GraphicsPort& port, const TrackStep& step);
   virtual void TrackHook(const TrackStep& step);
 
 private:
   bool TrackMouse();
-  bool FocusView();
+  void ToggleFeedback(const TrackStep& step);
+  bool HasView() const;
 
   TWeakRef<TView> view_;
   LongPoint start_;

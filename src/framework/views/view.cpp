@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/views/focus_saver.h"
 #include "framework/views/scroller.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
@@ -32,7 +31,11 @@ void ForEachSubView(const TView& view, Action action) {
 TView::TView(const LongRect& frame, SizeDeterminers determiners) : frame_(frame), determiners_(determiners) {}
 
 TView::TView(ViewRecord& record)
-    : frame_(record.frame), determiners_(record.determiners), helpId_(record.helpId), shown_(record.shown) {
+    : name_(record.name),
+      frame_(record.frame),
+      determiners_(record.determiners),
+      helpId_(record.helpId),
+      shown_(record.shown) {
   SetIdentifier(record.identifier);
   TUndoTarget::SetEnabled(record.enabled);
 }
@@ -112,6 +115,22 @@ TUndoTarget* TView::GetContext() {
 
 int32_t TView::GetHelpId() const {
   return helpId_ == 0 && superView_ ? superView_->GetHelpId() : helpId_;
+}
+
+void TView::CollectNamedParts(std::vector<platform::NamedPart>& parts) const {
+  if (!IsShown()) return;
+  std::vector<platform::NamedPart> own;
+  DescribeParts(own);
+  for (platform::NamedPart& part : own) {
+    part.bounds = LocalToWindowRect(IntersectLongRects(part.bounds, GetVisibleRect()));
+    part.enabled = part.enabled && IsEnabled();
+    if (!part.name.empty() && !part.bounds.IsEmpty()) parts.push_back(std::move(part));
+  }
+  for (const auto& subView : subViews_) subView->CollectNamedParts(parts);
+}
+
+void TView::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  parts.push_back({.name = name_, .role = platform::NamedPart::Role::kPicture, .bounds = GetExtent()});
 }
 
 void TView::Open() {
@@ -220,34 +239,35 @@ void TView::SetActiveState(bool active) {
   ForEachSubView(*this, [active](TView& view) { view.SetActiveState(active); });
 }
 
-bool TView::Focus() {
-  if (window_) window_->FocusPort(*this);
-  return window_ != nullptr;
+GraphicsPort* TView::Focus() {
+  return window_ ? &window_->FocusPort(*this) : nullptr;
 }
 
 void TView::DrawRect(const LongRect& wanted) {
   const LongRect area = IntersectLongRects(wanted, GetVisibleRect());
-  if (area.IsEmpty() || !IsShown()) return;
+  if (area.IsEmpty() || !window_ || !IsShown()) return;
 
+  GraphicsPort& port = window_->Port();
   {
-    const TViewFocusSaver saver;  // the subviews do not inherit this view's colours
-    if (!Focus() || !GetClipRegion().Overlaps(area)) return;
-    DrawAdorned(area);
+    const TPortStateSaver saver(port);  // the subviews do not inherit this view's colours
+    Focus();
+    if (!GetClipRegion(port).Overlaps(area)) return;
+    DrawAdorned(port, area);
   }
   ForEachSubView(*this, [&](TView& view) { view.DrawRect(view.SuperToLocalRect(area)); });
 
-  const TViewFocusSaver saver;
+  const TPortStateSaver saver(port);
   Focus();
-  ResetPenState();
-  HighlightHook(area);
+  ResetPenState(port);
+  HighlightHook(port, area);
 }
 
-void TView::DrawAdorned(const LongRect& area) {
+void TView::DrawAdorned(GraphicsPort& port, const LongRect& area) {
   const auto drawAdornments = [&](auto first, auto last) {
     std::for_each(first, last, [&](const Adornment& adornment) {
-      const TPortStateSaver saver;
-      ResetPenState();
-      adornment.adorner->DrawAdornment(*this, area);
+      const TPortStateSaver saver(port);
+      ResetPenState(port);
+      adornment.adorner->DrawAdornment(port, *this, area);
     });
   };
   const auto firstAbove = [&] {
@@ -256,9 +276,9 @@ void TView::DrawAdorned(const LongRect& area) {
 
   drawAdornments(adornments_.begin(), firstAbove());
   {
-    const TPortStateSaver saver;
-    ResetPenState();
-    Draw(area);
+    const TPortStateSaver saver(port);
+    ResetPenState(port);
+    Draw(port, area);
   }
   drawAdornments(firstAbove(), adornments_.end());
 }
@@ -307,7 +327,7 @@ bool TView::HandleMouseDown(LongPoint point, const platform::MouseEvent& event) 
     const LongPoint inner = (*view)->SuperToLocalPoint(point);
     if ((*view)->ContainsPoint(inner) && (*view)->HandleMouseDown(inner, event)) return true;
   }
-  if (!IsEnabled() || !Focus()) return false;
+  if (!IsEnabled() || !window_) return false;
   DoMouseCommand(point, event);
   return true;
 }

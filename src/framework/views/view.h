@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "core/failure.h"
@@ -13,7 +15,9 @@
 #include "framework/events/undo_target.h"
 #include "framework/views/adorner.h"
 #include "platform/input.h"
+#include "platform/named_part.h"
 
+class GraphicsPort;
 class TScroller;
 class TWindow;
 struct TrackStep;
@@ -81,6 +85,12 @@ public:
   // The help topic of this view, or of the nearest one above that has one.
   int32_t GetHelpId() const;
 
+  // What a screen reader says, and a test's script looks for, where a view draws itself.
+  const std::string& GetName() const { return name_; }
+  void SetName(std::string name) { name_ = std::move(name); }
+  // Of this view and all below it that can be seen, in the window's coordinates, from back to front.
+  void CollectNamedParts(std::vector<platform::NamedPart>& parts) const;
+
   // The whole tree of a resource has been made. Subviews hear of it before their superview.
   virtual void DoPostCreate() {}
   // Its window is about to be shown: lays the tree out.
@@ -126,10 +136,9 @@ public:
   // Goes down the tree when the window is activated or deactivated.
   virtual void SetActiveState(bool active);
 
-  // Makes the window's port the current one, with this view's coordinates and clipped to what is visible of
-  // it (during a paint: of what is being painted). Draw is called focused; all other drawing calls this
-  // first.
-  virtual bool Focus();
+  // For drawing outside Draw: the window's port, with this view's coordinates and clipped to what is visible
+  // of it (during a paint: of what is being painted), until another view is focused. Null without a window.
+  virtual GraphicsPort* Focus();
   // Draws this view and those below it at once.
   void DrawRect(const LongRect& area);
   void InvalidateAll() { Invalidate(GetExtent()); }
@@ -157,7 +166,7 @@ public:
 
   // The steps of the drag that the inherited DoMouseCommand starts; see TTrackCommand.
   virtual void DoTrackConstrain(TrackStep&) {}
-  virtual void DoTrackFeedback(const TrackStep&) {}
+  virtual void DoTrackFeedback(GraphicsPort&, const TrackStep&) {}
   virtual void TrackMousePhase(const TrackStep&) {}
 
   // Gives the keyboard to the window's content; a view with a platform control gives it to that.
@@ -172,10 +181,13 @@ public:
 
 protected:
   // `area` is visible and not empty. The pen is in its normal state.
-  virtual void Draw(const LongRect& /*area*/) {}
+  virtual void Draw(GraphicsPort&, const LongRect& /*area*/) {}
   // Draws over the subviews.
-  virtual void HighlightHook(const LongRect& /*area*/) {}
-  // A press of any button, with the view focused. The default tracks a drag of the left one.
+  virtual void HighlightHook(GraphicsPort&, const LongRect& /*area*/) {}
+  // Adds what Draw shows, in the view's coordinates: each row or cell, or the whole view with its state. The
+  // default adds a picture of the view's name. Parts without a name are dropped.
+  virtual void DescribeParts(std::vector<platform::NamedPart>& parts) const;
+  // A press of any button. The default tracks a drag of the left one.
   virtual void DoMouseCommand(LongPoint point, const platform::MouseEvent& event);
 
   virtual LongRect ComputeFrameFromDeterminers(LongRect frame) const;
@@ -206,12 +218,13 @@ private:
   TView* FindByIdentifier(FourCharCode identifier);
   void SetWindow(TWindow* window);
   void SyncTree();
-  void DrawAdorned(const LongRect& area);
+  void DrawAdorned(GraphicsPort& port, const LongRect& area);
 
   TView* superView_ = nullptr;
   TWindow* window_ = nullptr;
   std::vector<std::unique_ptr<TView>> subViews_;
   std::vector<Adornment> adornments_;
+  std::string name_;
   LongRect frame_;
   LongPoint translation_;
   SizeDeterminers determiners_;

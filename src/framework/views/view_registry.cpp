@@ -32,6 +32,7 @@ std::unique_ptr<TView> MakeViewFromRecord(ResourceReader& fields, TWindowOwner* 
                     .shown = fields.ReadFlag(),
                     .enabled = fields.ReadFlag(),
                     .helpId = fields.ReadInt32(),
+                    .name = fields.ReadCountedText(),
                     .owner = owner,
                     .fields = fields};
   fields.Skip(sizeof(FourCharCode));  // the class id, which the name makes needless

@@ -20,6 +20,7 @@ struct ViewRecord {
   bool shown;
   bool enabled;
   int32_t helpId;
+  std::string name;
   TWindowOwner* owner;  // of the window that is being made, if it has one
   ResourceReader& fields;
 };

@@ -83,14 +83,28 @@ TEST_F(ViewTest, PaintsOnlyWhatIsInvalidAndLeavesTheFocusAlone) {
 
   const Region corners = Region({0, 0, 5, 5}) | LongRect{95, 95, 100, 100};
   view.Invalidate(corners);
-  other.Focus();
-  SetPenMode(PenMode::kXor);
+  GraphicsPort& port = *other.Focus();
+  SetPenMode(port, PenMode::kXor);
   view.UpdateNow();
 
   EXPECT_EQ(view.drawn, corners);
   EXPECT_TRUE(other.drawn.IsEmpty());
-  EXPECT_EQ(GetClipRegion(), Region(other.GetExtent()));
-  EXPECT_EQ(GetPenState().mode, PenMode::kXor);
+  EXPECT_EQ(GetClipRegion(port), Region(other.GetExtent()));
+  EXPECT_EQ(GetPenState(port).mode, PenMode::kXor);
+}
+
+TEST_F(ViewTest, NamesWhatCanBeSeenInTheWindowsCoordinates) {
+  TProbeView& outer = Add(window, "outer", {10, 10, 50, 50});
+  Add(outer, "cut", {30, 30, 90, 90}).SetName("Cut off");
+  Add(outer, "away", {60, 60, 90, 90}).SetName("Out of sight");
+  TProbeView& hidden = Add(outer, "hidden", {0, 0, 9, 9});
+  hidden.SetName("Hidden");
+  hidden.SetShown(false);
+
+  const std::vector<platform::NamedPart> parts = window.PlatformWindow().NamedParts();
+  ASSERT_EQ(parts.size(), 1u);
+  EXPECT_EQ(parts[0].name, "Cut off");
+  EXPECT_EQ(parts[0].bounds, (LongRect{40, 40, 50, 50}));
 }
 
 TEST_F(ViewTest, AdornersDrawBeforeOrAfterTheView) {
@@ -128,10 +142,10 @@ public:
   using TProbeView::TProbeView;
 
   void DoTrackConstrain(TrackStep& step) override { step.next.v = step.anchor.v; }
-  void DoTrackFeedback(const TrackStep& step) override {
-    SetPenMode(PenMode::kXor);
-    MovePenTo(step.anchor);
-    DrawLineTo(step.next);
+  void DoTrackFeedback(GraphicsPort& port, const TrackStep& step) override {
+    SetPenMode(port, PenMode::kXor);
+    MovePenTo(port, step.anchor);
+    DrawLineTo(port, step.next);
   }
 };
 

@@ -91,9 +91,8 @@ public:
 
   void OnPaint(const Region&) override {
     WindowPort port(*this);
-    const TPortSaver saver(port);
-    EraseRectToBackColor(LongRect::OfSize(Size()));
-    if (icon_) DrawPicture(*icon_, LongRect::At({kMargin, kMargin}, {kIconSize, kIconSize}));
+    EraseRectToBackColor(port, LongRect::OfSize(Size()));
+    if (icon_) DrawPicture(port, *icon_, LongRect::At({kMargin, kMargin}, {kIconSize, kIconSize}));
   }
 
   void OnCloseRequest() override { Answer(kAnswerCancel); }

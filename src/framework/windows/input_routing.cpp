@@ -22,7 +22,7 @@ TWeakRef<TView>& HotView() {
 
 void TellHotView(LongPoint screenPoint, HoverPhase phase) {
   TView* view = HotView().Get();
-  if (view && view->Focus()) view->DoMouseOver(view->ScreenToLocalPoint(screenPoint), phase);
+  if (view && view->GetWindow()) view->DoMouseOver(view->ScreenToLocalPoint(screenPoint), phase);
 }
 
 void MoveHover(TView* viewUnderPointer, LongPoint screenPoint) {
@@ -98,7 +98,7 @@ void AdjustCursor(LongPoint screenPoint) {
   }
 
   const TWeakRef<TView> view = &window->ViewAt(window->ScreenToLocalPoint(screenPoint));
-  if ((window->IsActive() || PosedWindow()) && view->Focus()) {
+  if ((window->IsActive() || PosedWindow()) && view->GetWindow()) {
     view->SetCursor(view->ScreenToLocalPoint(screenPoint));
   } else {
     platform::SetCursor(platform::StandardCursor::kArrow);
@@ -112,5 +112,5 @@ void AdjustCursorNow() {
 
 void EndHover() {
   const TWeakRef<TView> view = std::exchange(HotView(), nullptr);
-  if (view && view->Focus()) view->DoMouseOver({}, HoverPhase::kLeave);
+  if (view && view->GetWindow()) view->DoMouseOver({}, HoverPhase::kLeave);
 }

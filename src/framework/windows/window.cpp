@@ -232,25 +232,23 @@ void TWindow::DoSetupMenus() {
   if (link_->Kind() == WindowKind::kDocument) EnableCommand(kCmdClose, closable_);
 }
 
-void TWindow::FocusPort(const TView& view) {
+GraphicsPort& TWindow::FocusPort(const TView& view) {
   const LongPoint origin = view.WindowToLocalPoint({});
-  SetCurrentPort(port_.get());
-  SetPortOrigin(origin);
-  SetClipRegion(view.IsShown() ? view.GetVisibleRect() : LongRect{});
-  if (painting_) IntersectClip(painting_->MovedBy(origin));
+  SetPortOrigin(*port_, origin);
+  SetClipRegion(*port_, view.IsShown() ? view.GetVisibleRect() : LongRect{});
+  if (painting_) IntersectClip(*port_, painting_->MovedBy(origin));
+  return *port_;
 }
 
 void TWindow::Paint(const Region& update) {
-  // A paint may interrupt a drag or other drawing, in this port or another.
-  const TPortSaver port(*port_);
-  const TPortStateSaver state;
+  const TPortStateSaver state(*port_);  // a paint may interrupt a drag or other drawing
   const ScopedValue painting(painting_, update);
   port_->State() = {};
   DrawRect(update.Bounds());
 }
 
-void TWindow::Draw(const LongRect& area) {
-  EraseRectToBackColor(area);
+void TWindow::Draw(GraphicsPort& port, const LongRect& area) {
+  EraseRectToBackColor(port, area);
 }
 
 std::unique_ptr<TWindow> CreateWindowFromResource(ViewNumber id, TWindowOwner* owner) {

@@ -10,7 +10,6 @@
 #include "framework/views/view.h"
 #include "platform/window.h"
 
-class GraphicsPort;
 class WindowLink;
 
 inline constexpr FourCharCode kOkItem = "ok  "_code;
@@ -79,7 +78,7 @@ public:
 
 protected:
   // Fills the area with the background colour. A window whose views cover it may leave that out.
-  void Draw(const LongRect& area) override;
+  void Draw(GraphicsPort& port, const LongRect& area) override;
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
   void DoCommand(CommandNumber number) override;
   void DoSetupMenus() override;
@@ -101,7 +100,7 @@ private:
   bool Floats() const;
   void ForgetTargetsIn(const TView& view);
   void AdoptPlatformBounds();
-  void FocusPort(const TView& view);
+  GraphicsPort& FocusPort(const TView& view);
   void Paint(const Region& update);
   void RunModalLoop();
   platform::Verdict JudgeModalInput(const platform::InputEvent& event, const platform::InputTarget& target);

@@ -65,3 +65,9 @@ platform::Verdict WindowLink::OnKey(const platform::KeyEvent& key) {
   if (OfferKeyToHelp(key, window_.GetWindowTarget().GetHelpId()) == Verdict::kTaken) return Verdict::kTaken;
   return Kind() == platform::WindowKind::kDialog ? SendKeyToTarget(key) : Verdict::kPass;
 }
+
+std::vector<platform::NamedPart> WindowLink::NamedParts() const {
+  std::vector<platform::NamedPart> parts;
+  window_.CollectNamedParts(parts);
+  return parts;
+}

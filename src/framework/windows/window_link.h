@@ -23,6 +23,7 @@ public:
   void OnMouseLeave() override;
   void OnWheel(const platform::WheelEvent& event) override;
   platform::Verdict OnKey(const platform::KeyEvent& key) override;
+  std::vector<platform::NamedPart> NamedParts() const override;
 
 private:
   TWindow& window_;

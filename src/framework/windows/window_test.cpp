@@ -175,7 +175,7 @@ TEST_F(WindowTest, AFailureInANestedDialogGivesOneAlertAndBothGoOn) {
 TEST_F(WindowTest, AFailureInAPaintGivesOneAlert) {
   struct TFailingView : TView {
     using TView::TView;
-    void Draw(const LongRect&) override { RaiseFailure(kErrOutOfMemory); }
+    void Draw(GraphicsPort&, const LongRect&) override { RaiseFailure(kErrOutOfMemory); }
   };
   first.view.AddSubView(std::make_unique<TFailingView>(LongRect{0, 0, 10, 10}));
 

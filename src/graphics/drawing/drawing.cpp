@@ -47,16 +47,15 @@ private:
   Pixel back_;
 };
 
-void FillSolid(const Region& deviceArea, RGB16Color color) {
-  GetCurrentPort().PaintRows(deviceArea, [pixel = ToPixel(color)](LongPoint, std::span<Pixel> pixels) {
+void FillSolid(GraphicsPort& port, const Region& deviceArea, RGB16Color color) {
+  port.PaintRows(deviceArea, [pixel = ToPixel(color)](LongPoint, std::span<Pixel> pixels) {
     std::ranges::fill(pixels, pixel);
   });
 }
 
-void Fill(const Region& deviceArea, const Pattern& pattern, PenMode mode) {
-  GraphicsPort& port = GetCurrentPort();
+void Fill(GraphicsPort& port, const Region& deviceArea, const Pattern& pattern, PenMode mode) {
   const Ink ink(port.State(), pattern, mode);
-  if (ink.IsPlainColor()) return FillSolid(deviceArea, port.State().foreColor);
+  if (ink.IsPlainColor()) return FillSolid(port, deviceArea, port.State().foreColor);
 
   const platform::DeviceGrid grid = port.Grid();
   port.PaintRows(deviceArea, [&](LongPoint start, std::span<Pixel> pixels) {
@@ -66,134 +65,133 @@ void Fill(const Region& deviceArea, const Pattern& pattern, PenMode mode) {
   });
 }
 
-void FillWithPen(const Region& deviceArea) {
-  Fill(deviceArea, CurrentPortState().pen.pattern, CurrentPortState().pen.mode);
+void FillWithPen(GraphicsPort& port, const Region& deviceArea) {
+  Fill(port, deviceArea, port.State().pen.pattern, port.State().pen.mode);
 }
 
 // Slanted lines and ovals are shaped in device pixels, so that they are as smooth as the screen allows.
-LongPoint DeviceNib() {
-  return GetCurrentPort().Grid().ToDevice(CurrentPortState().pen.size);
+LongPoint DeviceNib(const GraphicsPort& port) {
+  return port.Grid().ToDevice(port.State().pen.size);
 }
 
-LongRect DeviceLimit() {
-  return GetCurrentPort().DeviceClip().Bounds();
+LongRect DeviceLimit(const GraphicsPort& port) {
+  return port.DeviceClip().Bounds();
 }
 
-Region DeviceOval(const LongRect& rect) {
-  return OvalRegion(GetCurrentPort().ToDevice(rect), DeviceLimit());
+Region DeviceOval(const GraphicsPort& port, const LongRect& rect) {
+  return OvalRegion(port.ToDevice(rect), DeviceLimit(port));
 }
 
 }  // namespace
 
-RGB16Color GetForeColorRGB() {
-  return CurrentPortState().foreColor;
+RGB16Color GetForeColorRGB(const GraphicsPort& port) {
+  return port.State().foreColor;
 }
 
-RGB16Color GetBackColorRGB() {
-  return CurrentPortState().backColor;
+RGB16Color GetBackColorRGB(const GraphicsPort& port) {
+  return port.State().backColor;
 }
 
-void SetForeColorRGB(RGB16Color color) {
-  CurrentPortState().foreColor = color;
+void SetForeColorRGB(GraphicsPort& port, RGB16Color color) {
+  port.State().foreColor = color;
 }
 
-void SetBackColorRGB(RGB16Color color) {
-  CurrentPortState().backColor = color;
+void SetBackColorRGB(GraphicsPort& port, RGB16Color color) {
+  port.State().backColor = color;
 }
 
-PenState GetPenState() {
-  return CurrentPortState().pen;
+PenState GetPenState(const GraphicsPort& port) {
+  return port.State().pen;
 }
 
-void SetPenState(const PenState& pen) {
-  CurrentPortState().pen = pen;
+void SetPenState(GraphicsPort& port, const PenState& pen) {
+  port.State().pen = pen;
 }
 
-void SetPenSize(LongPoint size) {
-  CurrentPortState().pen.size = size;
+void SetPenSize(GraphicsPort& port, LongPoint size) {
+  port.State().pen.size = size;
 }
 
-void SetPenMode(PenMode mode) {
-  CurrentPortState().pen.mode = mode;
+void SetPenMode(GraphicsPort& port, PenMode mode) {
+  port.State().pen.mode = mode;
 }
 
-void SetPenPattern(const Pattern& pattern) {
-  CurrentPortState().pen.pattern = pattern;
+void SetPenPattern(GraphicsPort& port, const Pattern& pattern) {
+  port.State().pen.pattern = pattern;
 }
 
-void ResetPenState() {
-  CurrentPortState().pen = {.location = CurrentPortState().pen.location};
+void ResetPenState(GraphicsPort& port) {
+  port.State().pen = {.location = port.State().pen.location};
 }
 
-void MovePenTo(LongPoint point) {
-  CurrentPortState().pen.location = point;
+void MovePenTo(GraphicsPort& port, LongPoint point) {
+  port.State().pen.location = point;
 }
 
-void MovePenBy(LongPoint distance) {
-  CurrentPortState().pen.location += distance;
+void MovePenBy(GraphicsPort& port, LongPoint distance) {
+  port.State().pen.location += distance;
 }
 
-void DrawLineTo(LongPoint point) {
-  const GraphicsPort& port = GetCurrentPort();
-  const PenState pen = GetPenState();
+void DrawLineTo(GraphicsPort& port, LongPoint point) {
+  const PenState pen = GetPenState(port);
   if (point.v == pen.location.v || point.h == pen.location.h) {
-    PaintRegion(LongRect::FromPoints(pen.location, point).PlusSides(LongRect::OfSize(pen.size)));
+    PaintRegion(port, LongRect::FromPoints(pen.location, point).PlusSides(LongRect::OfSize(pen.size)));
   } else {
-    FillWithPen(LineRegion(port.ToDevice(pen.location), port.ToDevice(point), DeviceNib(), DeviceLimit()));
+    FillWithPen(port, LineRegion(port.ToDevice(pen.location), port.ToDevice(point), DeviceNib(port),
+                                 DeviceLimit(port)));
   }
-  MovePenTo(point);
+  MovePenTo(port, point);
 }
 
-void DrawLineBy(LongPoint distance) {
-  DrawLineTo(CurrentPortState().pen.location + distance);
+void DrawLineBy(GraphicsPort& port, LongPoint distance) {
+  DrawLineTo(port, port.State().pen.location + distance);
 }
 
-void FrameRectWithPen(const LongRect& rect) {
-  PaintRegion(Region(rect) - rect.InsetByPoint(CurrentPortState().pen.size));
+void FrameRectWithPen(GraphicsPort& port, const LongRect& rect) {
+  PaintRegion(port, Region(rect) - rect.InsetByPoint(port.State().pen.size));
 }
 
-void FrameRegion(const Region& region) {
-  PaintRegion(RegionOutline(region, CurrentPortState().pen.size));
+void FrameRegion(GraphicsPort& port, const Region& region) {
+  PaintRegion(port, RegionOutline(region, port.State().pen.size));
 }
 
-void FrameOvalByMidpoint(const LongRect& rect) {
-  FillWithPen(OvalOutline(GetCurrentPort().ToDevice(rect), DeviceNib(), DeviceLimit()));
+void FrameOvalByMidpoint(GraphicsPort& port, const LongRect& rect) {
+  FillWithPen(port, OvalOutline(port.ToDevice(rect), DeviceNib(port), DeviceLimit(port)));
 }
 
-void PaintRegion(const Region& region) {
-  FillWithPen(GetCurrentPort().ToDevice(region));
+void PaintRegion(GraphicsPort& port, const Region& region) {
+  FillWithPen(port, port.ToDevice(region));
 }
 
-void PaintOval(const LongRect& rect) {
-  FillWithPen(DeviceOval(rect));
+void PaintOval(GraphicsPort& port, const LongRect& rect) {
+  FillWithPen(port, DeviceOval(port, rect));
 }
 
-void FillRectSolid(const LongRect& rect, RGB16Color color) {
-  FillSolid(GetCurrentPort().ToDevice(Region(rect)), color);
+void FillRectSolid(GraphicsPort& port, const LongRect& rect, RGB16Color color) {
+  FillSolid(port, port.ToDevice(Region(rect)), color);
 }
 
-void PaintRectWithForeColor(const LongRect& rect) {
-  FillRectSolid(rect, CurrentPortState().foreColor);
+void PaintRectWithForeColor(GraphicsPort& port, const LongRect& rect) {
+  FillRectSolid(port, rect, port.State().foreColor);
 }
 
-void EraseRectToBackColor(const LongRect& rect) {
-  FillRectSolid(rect, CurrentPortState().backColor);
+void EraseRectToBackColor(GraphicsPort& port, const LongRect& rect) {
+  FillRectSolid(port, rect, port.State().backColor);
 }
 
-void FillRectWithPattern(const LongRect& rect, const Pattern& pattern) {
-  FillRegionWithPattern(rect, pattern);
+void FillRectWithPattern(GraphicsPort& port, const LongRect& rect, const Pattern& pattern) {
+  FillRegionWithPattern(port, rect, pattern);
 }
 
-void FillRegionWithPattern(const Region& region, const Pattern& pattern) {
-  Fill(GetCurrentPort().ToDevice(region), pattern, PenMode::kCopy);
+void FillRegionWithPattern(GraphicsPort& port, const Region& region, const Pattern& pattern) {
+  Fill(port, port.ToDevice(region), pattern, PenMode::kCopy);
 }
 
-void FillOvalWithPattern(const LongRect& rect, const Pattern& pattern) {
-  Fill(DeviceOval(rect), pattern, PenMode::kCopy);
+void FillOvalWithPattern(GraphicsPort& port, const LongRect& rect, const Pattern& pattern) {
+  Fill(port, DeviceOval(port, rect), pattern, PenMode::kCopy);
 }
 
-void InvertRegion(const Region& region) {
-  GraphicsPort& port = GetCurrentPort();
+void InvertRegion(GraphicsPort& port, const Region& region) {
   port.PaintRows(port.ToDevice(region), [](LongPoint, std::span<Pixel> pixels) {
     for (Pixel& pixel : pixels) pixel ^= 0xFFFFFF;
   });

@@ -92,21 +92,17 @@ std::optional<Image> GetPixPatternResource(PatternNumber number) {
   return LoadPicture(kPixelPatternResource, number);
 }
 
-void DrawPicture(const Image& picture, const LongRect& rect) {
-  CopyPixelsBetweenMaps(ToPixelMap(picture), picture.Bounds(), rect,
+void DrawPicture(GraphicsPort& port, const Image& picture, const LongRect& rect) {
+  CopyPixelsBetweenMaps(port, ToPixelMap(picture), picture.Bounds(), rect,
                         {.mode = TransferMode::kOver, .stretch = Stretch::kHalftone});
 }
 
-void FillRectWithPixPattern(const LongRect& rect, const Image& tile) {
-  GraphicsPort& port = GetCurrentPort();
+void FillRectWithPixPattern(GraphicsPort& port, const LongRect& rect, const Image& tile) {
   OffscreenPort tilePort(tile.Bounds(), port.Grid());
   const Image& deviceTile = tilePort.Content();
   if (deviceTile.IsEmpty()) return;
-  {
-    const TPortSaver saver(tilePort);
-    FillRectSolid(tile.Bounds(), port.State().backColor);
-    DrawPicture(tile, tile.Bounds());
-  }
+  FillRectSolid(tilePort, tile.Bounds(), port.State().backColor);
+  DrawPicture(tilePort, tile, tile.Bounds());
 
   const bool anchored = tile.Size().v <= kLargestAnchoredTile && tile.Size().h <= kLargestAnchoredTile;
   const LongPoint anchor = port.ToDevice(anchored ? LongPoint{} : rect.TopLeft());

@@ -7,17 +7,18 @@
 
 #include "codes/types.h"
 #include "core/geometry.h"
+#include "graphics/ports/port.h"
 #include "platform/image.h"
 
 std::optional<platform::Image> GetPictureResource(PictureNumber number);
 std::optional<platform::Image> GetIconResource(IconNumber number);
 std::optional<platform::Image> GetPixPatternResource(PatternNumber number);
 
-// Smoothly stretched into the current port, over what is there.
-void DrawPicture(const platform::Image& picture, const LongRect& rect);
+// Smoothly stretched into the port, over what is there.
+void DrawPicture(GraphicsPort& port, const platform::Image& picture, const LongRect& rect);
 
 // Tiles of up to 8 x 8 repeat from the coordinates (0, 0), larger ones from the rectangle's top left.
-void FillRectWithPixPattern(const LongRect& rect, const platform::Image& tile);
+void FillRectWithPixPattern(GraphicsPort& port, const LongRect& rect, const platform::Image& tile);
 
 // Cheap enough for every move of the mouse. A number without a resource shows the arrow, but kCursorWait the
 // desktop's wait cursor.

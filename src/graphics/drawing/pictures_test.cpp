@@ -30,14 +30,14 @@ TEST(Pictures, ComeOutOfTheResourcesAsTheyWereDrawn) {
   ASSERT_TRUE(picture);
   for (const auto& [ratio, sketch] :
        {std::pair(1, Sketch{"r..", ".+b"}), std::pair(2, Sketch{"rr....", "rr....", "...bbb", "...bbb"})}) {
-    const Paper paper(picture->Size(), ratio);
-    DrawPicture(*picture, paper.PortRect());
-    EXPECT_EQ(SketchOf(paper), sketch);
+    Paper port(picture->Size(), ratio);
+    DrawPicture(port, *picture, port.PortRect());
+    EXPECT_EQ(SketchOf(port), sketch);
   }
 
-  const Paper paper({3, 5});
-  FillRectWithPixPattern(paper.PortRect(), GetPixPatternResource(30002).value());
-  EXPECT_EQ(SketchOf(paper), (Sketch{"r..r.", ".+b.+", "r..r."}));
+  Paper port({3, 5});
+  FillRectWithPixPattern(port, port.PortRect(), GetPixPatternResource(30002).value());
+  EXPECT_EQ(SketchOf(port), (Sketch{"r..r.", ".+b.+", "r..r."}));
 
   EXPECT_FALSE(GetPictureResource(30002));
   EXPECT_NO_THROW(SetCursorById(30003));

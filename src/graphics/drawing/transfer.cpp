@@ -45,11 +45,11 @@ LongRect CoveredPart(const PixelMapRecord& source, const LongRect& from, const L
   return LongRect::FromPoints(stretched(readable.TopLeft()), stretched(readable.BottomRight()));
 }
 
-// One source on its way to a rectangle of the current port.
+// One source on its way to a rectangle of a port.
 class Transfer {
 public:
-  Transfer(const PixelMapRecord& source, const LongRect& from, const LongRect& to, Stretch method) {
-    const GraphicsPort& port = GetCurrentPort();
+  Transfer(const GraphicsPort& port, const PixelMapRecord& source, const LongRect& from, const LongRect& to,
+           Stretch method) {
     const auto toSourceDevice = [&](const LongRect& rect) {
       return source.grid.ToDevice(rect - source.bounds.TopLeft());
     };
@@ -75,14 +75,14 @@ private:
   Region area_;
 };
 
-PixelMapReader InPortColors(const PixelMapRecord& source) {
-  const PortState& state = GetCurrentPort().State();
+PixelMapReader InPortColors(const GraphicsPort& port, const PixelMapRecord& source) {
+  const PortState& state = port.State();
   return PixelMapReader(source, state.foreColor, state.backColor);
 }
 
-void Combine(const Image& block, const Region& deviceArea, TransferMode mode) {
+void Combine(GraphicsPort& port, const Image& block, const Region& deviceArea, TransferMode mode) {
   const LongPoint topLeft = deviceArea.Bounds().TopLeft();
-  GetCurrentPort().PaintRows(deviceArea, [&](LongPoint start, std::span<Pixel> pixels) {
+  port.PaintRows(deviceArea, [&](LongPoint start, std::span<Pixel> pixels) {
     const Pixel* source = block.Row(start.v - topLeft.v) + (start.h - topLeft.h);
     for (Pixel& pixel : pixels) pixel = Combined(pixel, *source++, mode) | platform::kBlackPixel;
   });
@@ -90,33 +90,34 @@ void Combine(const Image& block, const Region& deviceArea, TransferMode mode) {
 
 }  // namespace
 
-void CopyPixelsBetweenMaps(const PixelMapRecord& source, const LongRect& from, const LongRect& to,
-                           const TransferOptions& options) {
-  const Transfer transfer(source, from, to, options.stretch);
+void CopyPixelsBetweenMaps(GraphicsPort& port, const PixelMapRecord& source, const LongRect& from,
+                           const LongRect& to, const TransferOptions& options) {
+  const Transfer transfer(port, source, from, to, options.stretch);
   Region area = transfer.Area();
-  if (options.mask) area &= GetCurrentPort().ToDevice(*options.mask);
+  if (options.mask) area &= port.ToDevice(*options.mask);
   if (area.IsEmpty()) return;
-  Combine(transfer.Fetch(InPortColors(source), area.Bounds()), area, options.mode);
+  Combine(port, transfer.Fetch(InPortColors(port, source), area.Bounds()), area, options.mode);
 }
 
-void CopyPixelsWithMask(const PixelMapRecord& source, const LongRect& from, const PixelMapRecord& mask,
-                        const LongRect& maskFrom, const LongRect& to) {
-  const Transfer sourceTransfer(source, from, to, Stretch::kNearest);
-  const Transfer maskTransfer(mask, maskFrom, to, Stretch::kNearest);
+void CopyPixelsWithMask(GraphicsPort& port, const PixelMapRecord& source, const LongRect& from,
+                        const PixelMapRecord& mask, const LongRect& maskFrom, const LongRect& to) {
+  const Transfer sourceTransfer(port, source, from, to, Stretch::kNearest);
+  const Transfer maskTransfer(port, mask, maskFrom, to, Stretch::kNearest);
   const Region area = sourceTransfer.Area() & maskTransfer.Area();
   if (area.IsEmpty()) return;
 
-  Image block = sourceTransfer.Fetch(InPortColors(source), area.Bounds());
+  Image block = sourceTransfer.Fetch(InPortColors(port, source), area.Bounds());
   const Image shares = maskTransfer.Fetch(PixelMapReader(mask), area.Bounds());
   std::ranges::transform(block.Pixels(), shares.Pixels(), block.Pixels().begin(),
                          [](Pixel pixel, Pixel share) {
                            return Scaled(pixel | platform::kBlackPixel, ComputeLuminance(share));
                          });
-  Combine(block, area, TransferMode::kOver);
+  Combine(port, block, area, TransferMode::kOver);
 }
 
-void CopyDevicePixels(const Pixel* pixels, ptrdiff_t rowStep, const LongRect& deviceRect) {
-  GetCurrentPort().PaintRows(deviceRect, [&](LongPoint start, std::span<Pixel> row) {
+void CopyDevicePixels(GraphicsPort& port, const Pixel* pixels, ptrdiff_t rowStep,
+                      const LongRect& deviceRect) {
+  port.PaintRows(deviceRect, [&](LongPoint start, std::span<Pixel> row) {
     const LongPoint inBand = start - deviceRect.TopLeft();
     std::copy_n(pixels + inBand.v * rowStep + inBand.h, row.size(), row.begin());
   });

@@ -1,12 +1,13 @@
 #pragma once
 
-// Pixels on their way into the current port.
+// Pixels on their way into a port.
 
 #include <cstddef>
 
 #include "core/geometry.h"
 #include "core/region.h"
 #include "graphics/ports/pixel_map.h"
+#include "graphics/ports/port.h"
 #include "platform/image.h"
 
 // How the bits of a source colour meet those of the destination.
@@ -32,14 +33,15 @@ struct TransferOptions {
 };
 
 // `from` is stretched to `to`; whatever of it lies outside the source is not drawn. The source may be the
-// current port itself.
-void CopyPixelsBetweenMaps(const PixelMapRecord& source, const LongRect& from, const LongRect& to,
-                           const TransferOptions& options = {});
+// port itself.
+void CopyPixelsBetweenMaps(GraphicsPort& port, const PixelMapRecord& source, const LongRect& from,
+                           const LongRect& to, const TransferOptions& options = {});
 
 // The source shows where the mask is white (a 1 in a bitmap), and in part where it is grey.
-void CopyPixelsWithMask(const PixelMapRecord& source, const LongRect& from, const PixelMapRecord& mask,
-                        const LongRect& maskFrom, const LongRect& to);
+void CopyPixelsWithMask(GraphicsPort& port, const PixelMapRecord& source, const LongRect& from,
+                        const PixelMapRecord& mask, const LongRect& maskFrom, const LongRect& to);
 
 // The fast way, for photos: opaque pixels go one to one to `deviceRect` (see GraphicsPort::ToDevice), inside
 // the clip. `rowStep` counts pixels. They must not be the port's own.
-void CopyDevicePixels(const platform::Pixel* pixels, ptrdiff_t rowStep, const LongRect& deviceRect);
+void CopyDevicePixels(GraphicsPort& port, const platform::Pixel* pixels, ptrdiff_t rowStep,
+                      const LongRect& deviceRect);

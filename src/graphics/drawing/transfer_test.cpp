@@ -26,10 +26,10 @@ TEST(Transfer, ModesCombineTheBits) {
       {TransferMode::kOver, 0xFF108980}};
   const Image source({1, 1}, 1, 0x800A0A80);
   for (const auto& [mode, result] : cases) {
-    const Paper paper({1, 1});
-    FillRectSolid(paper.PortRect(), ToRGB16Color(0x0CFF00));
-    CopyPixelsBetweenMaps(ToPixelMap(source), source.Bounds(), paper.PortRect(), {.mode = mode});
-    EXPECT_EQ(paper.Content().At({}), result) << int(mode);
+    Paper port({1, 1});
+    FillRectSolid(port, port.PortRect(), ToRGB16Color(0x0CFF00));
+    CopyPixelsBetweenMaps(port, ToPixelMap(source), source.Bounds(), port.PortRect(), {.mode = mode});
+    EXPECT_EQ(port.Content().At({}), result) << int(mode);
   }
 }
 
@@ -48,74 +48,74 @@ TEST(Transfer, PlacesStretchesAndClips) {
       {kColors.bounds, {1, 1, 1, 1}, {"......", "......", "......"}},
   };
   for (const auto& [from, to, sketch] : cases) {
-    const Paper paper({3, 6});
-    CopyPixelsBetweenMaps(kColors, from, to);
-    EXPECT_EQ(SketchOf(paper), sketch);
+    Paper port({3, 6});
+    CopyPixelsBetweenMaps(port, kColors, from, to);
+    EXPECT_EQ(SketchOf(port), sketch);
   }
 }
 
 TEST(Transfer, BitsTakeThePortsColorsUnlessTheyHaveATable) {
-  const Paper paper({2, 3});
-  SetForeColorRGB(kPrimaries[2]);
-  CopyPixelsBetweenMaps(kBitmap, {0, 0, 1, 3}, {0, 0, 1, 3});
+  Paper port({2, 3});
+  SetForeColorRGB(port, kPrimaries[2]);
+  CopyPixelsBetweenMaps(port, kBitmap, {0, 0, 1, 3}, {0, 0, 1, 3});
   PixelMapRecord colored = kBitmap;
   colored.colorTable = kPrimaries;
-  CopyPixelsBetweenMaps(colored, {0, 0, 1, 3}, {1, 0, 2, 3});
-  EXPECT_EQ(SketchOf(paper), (Sketch{".b.", "grg"}));
+  CopyPixelsBetweenMaps(port, colored, {0, 0, 1, 3}, {1, 0, 2, 3});
+  EXPECT_EQ(SketchOf(port), (Sketch{".b.", "grg"}));
 }
 
 TEST(Transfer, MasksNarrowTheClip) {
-  const Paper paper({3, 3});
-  SetClipRegion(LongRect{0, 1, 3, 3});
+  Paper port({3, 3});
+  SetClipRegion(port, LongRect{0, 1, 3, 3});
   const Region mask = LongRect{0, 0, 2, 2};
-  CopyPixelsBetweenMaps(kColors, kColors.bounds, {0, 0, 2, 3}, {.mask = &mask});
-  CopyPixelsWithMask(kColors, {10, 20, 11, 23}, kBitmap, {0, 0, 1, 3}, {2, 0, 3, 3});
-  EXPECT_EQ(SketchOf(paper), (Sketch{".g.", ".r.", "..b"}));
+  CopyPixelsBetweenMaps(port, kColors, kColors.bounds, {0, 0, 2, 3}, {.mask = &mask});
+  CopyPixelsWithMask(port, kColors, {10, 20, 11, 23}, kBitmap, {0, 0, 1, 3}, {2, 0, 3, 3});
+  EXPECT_EQ(SketchOf(port), (Sketch{".g.", ".r.", "..b"}));
 }
 
 TEST(Transfer, APortMayBeCopiedOverItself) {
-  const Paper paper({3, 4});
-  CopyPixelsBetweenMaps(kColors, kColors.bounds, {0, 0, 2, 3});
-  SetPortOrigin({5, 5});
-  CopyPixelsBetweenMaps(paper.GetPortPixMap(), {5, 5, 7, 8}, {6, 6, 8, 9});
-  EXPECT_EQ(SketchOf(paper), (Sketch{"rgb.", "brgb", ".br#"}));
+  Paper port({3, 4});
+  CopyPixelsBetweenMaps(port, kColors, kColors.bounds, {0, 0, 2, 3});
+  SetPortOrigin(port, {5, 5});
+  CopyPixelsBetweenMaps(port, port.GetPortPixMap(), {5, 5, 7, 8}, {6, 6, 8, 9});
+  EXPECT_EQ(SketchOf(port), (Sketch{"rgb.", "brgb", ".br#"}));
 }
 
 TEST(Transfer, HalftoneAveragesWhatAPixelCovers) {
-  const Paper paper({1, 2});
-  CopyPixelsBetweenMaps(kColors, kColors.bounds, paper.PortRect(), {.stretch = Stretch::kHalftone});
-  EXPECT_EQ(paper.Content().At({0, 0}), 0xFF802B55);
-  EXPECT_EQ(paper.Content().At({0, 1}), 0xFF2B2B55);
+  Paper port({1, 2});
+  CopyPixelsBetweenMaps(port, kColors, kColors.bounds, port.PortRect(), {.stretch = Stretch::kHalftone});
+  EXPECT_EQ(port.Content().At({0, 0}), 0xFF802B55);
+  EXPECT_EQ(port.Content().At({0, 1}), 0xFF2B2B55);
 }
 
 TEST(Transfer, ABufferOfTheSameRatioIsNeverStretched) {
-  const Paper buffer({1, 3}, 1.5);
+  Paper buffer({1, 3}, 1.5);
   const Pixel stripes[] = {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0xFF000000, 0xFFFF0000};
-  CopyDevicePixels(stripes, 0, buffer.Content().DeviceBounds());
+  CopyDevicePixels(buffer, stripes, 0, buffer.Content().DeviceBounds());
 
-  const Paper paper({1, 4}, 1.5);
-  CopyPixelsBetweenMaps(buffer.GetPortPixMap(), buffer.PortRect(), {0, 1, 1, 4});
-  EXPECT_EQ(SketchOf(paper), (Sketch{"..rgb#", "..rgb#"}));
+  Paper port({1, 4}, 1.5);
+  CopyPixelsBetweenMaps(port, buffer.GetPortPixMap(), buffer.PortRect(), {0, 1, 1, 4});
+  EXPECT_EQ(SketchOf(port), (Sketch{"..rgb#", "..rgb#"}));
 }
 
 TEST(Transfer, DevicePixelsGoOneToOneInsideTheClip) {
-  const Paper paper({2, 3}, 2);
-  SetClipRegion(LongRect{0, 1, 2, 3});
+  Paper port({2, 3}, 2);
+  SetClipRegion(port, LongRect{0, 1, 2, 3});
   Image band({3, 5}, 1, platform::kBlackPixel);
   band.Row(2)[2] = 0xFFFF0000;
-  CopyDevicePixels(band.Row(0), 5, {-1, 1, 2, 5});
-  EXPECT_EQ(SketchOf(paper), (Sketch{"..###.", "..#r#.", "......", "......"}));
+  CopyDevicePixels(port, band.Row(0), 5, {-1, 1, 2, 5});
+  EXPECT_EQ(SketchOf(port), (Sketch{"..###.", "..#r#.", "......", "......"}));
 }
 
 TEST(Transfer, SmallTilesRepeatFromZeroAndLargeOnesFromTheRectangle) {
   for (const auto& [width, row] :
        {std::pair(3, "..r##r##r##."), std::pair(9, "..r########."), std::pair(4, "..##r###r##.")}) {
-    const Paper paper({1, 12});
-    SetPortOrigin({0, -8});
+    Paper port({1, 12});
+    SetPortOrigin(port, {0, -8});
     Image tile({1, width}, 1, platform::kBlackPixel);
     tile.Row(0)[0] = 0xFFFF0000;
-    FillRectWithPixPattern({0, -6, 1, 3}, tile);
-    EXPECT_EQ(SketchOf(paper), Sketch{row}) << width;
+    FillRectWithPixPattern(port, {0, -6, 1, 3}, tile);
+    EXPECT_EQ(SketchOf(port), Sketch{row}) << width;
   }
 }
 

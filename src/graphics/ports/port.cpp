@@ -2,19 +2,6 @@
 
 #include <utility>
 
-#include "graphics/ports/offscreen_port.h"
-
-namespace {
-
-TWeakRef<GraphicsPort> currentPort;
-
-GraphicsPort& DefaultPort() {
-  static OffscreenPort port({0, 0, 100, 100});
-  return port;
-}
-
-}  // namespace
-
 PixelMapRecord GraphicsPort::GetPortPixMap() const {
   PixelMapRecord map = Pixels();
   map.bounds += state_.origin;
@@ -48,54 +35,22 @@ void GraphicsPort::PaintRows(const Region& deviceArea, const RowPainter& painter
   });
 }
 
-GraphicsPort& GetCurrentPort() {
-  return currentPort ? *currentPort : DefaultPort();
-}
-
-void SetCurrentPort(GraphicsPort* port) {
-  currentPort = port;
-}
-
-TPortSaver::TPortSaver() : previous_(currentPort) {}
-
-TPortSaver::TPortSaver(GraphicsPort& port) : TPortSaver() {
-  SetCurrentPort(&port);
-}
-
-TPortSaver::~TPortSaver() {
-  SetCurrentPort(previous_.Get());
-}
-
-TPortStateSaver::TPortStateSaver() : port_(&GetCurrentPort()), state_(port_->State()) {}
-
 TPortStateSaver::~TPortStateSaver() {
   if (port_) port_->State() = std::move(state_);
 }
 
-void SetPortOrigin(LongPoint topLeft) {
-  GetCurrentPort().State().origin = topLeft;
+void SetPortOrigin(GraphicsPort& port, LongPoint topLeft) {
+  port.State().origin = topLeft;
 }
 
-Region GetClipRegion() {
-  return GetCurrentPort().State().clip;
+Region GetClipRegion(const GraphicsPort& port) {
+  return port.State().clip;
 }
 
-void SetClipRegion(Region clip) {
-  GetCurrentPort().State().clip = std::move(clip);
+void SetClipRegion(GraphicsPort& port, Region clip) {
+  port.State().clip = std::move(clip);
 }
 
-void IntersectClip(const Region& area) {
-  GetCurrentPort().State().clip &= area;
-}
-
-void InvalidatePortRegion(const Region& area) {
-  GetCurrentPort().Invalidate(area);
-}
-
-LongPoint MapPortPointToScreen(LongPoint point) {
-  return GetCurrentPort().ToScreen(point);
-}
-
-LongPoint MapScreenPointToPort(LongPoint screenPoint) {
-  return GetCurrentPort().FromScreen(screenPoint);
+void IntersectClip(GraphicsPort& port, const Region& area) {
+  port.State().clip &= area;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// Every drawing function of this folder works on the current port, in its coordinates and inside its clip.
+// Every drawing function of this folder is given a port, and works in its coordinates and inside its clip.
 // Ports are for the main thread.
 
 #include <functional>
@@ -59,32 +59,10 @@ private:
   PortState state_;
 };
 
-// A small offscreen port stands in while none is set, and when the current one is destroyed.
-GraphicsPort& GetCurrentPort();
-void SetCurrentPort(GraphicsPort* port);
-
-inline PortState& CurrentPortState() {
-  return GetCurrentPort().State();
-}
-
-// Makes the port that is current now current again at the end of the scope.
-class TPortSaver {
-public:
-  TPortSaver();
-  // Until then, `port` is.
-  explicit TPortSaver(GraphicsPort& port);
-  ~TPortSaver();
-  TPortSaver(const TPortSaver&) = delete;
-  TPortSaver& operator=(const TPortSaver&) = delete;
-
-private:
-  TWeakRef<GraphicsPort> previous_;
-};
-
-// Gives the port that is current now its whole state back at the end of the scope.
+// Gives the port its whole state back at the end of the scope.
 class TPortStateSaver {
 public:
-  TPortStateSaver();
+  explicit TPortStateSaver(GraphicsPort& port) : port_(&port), state_(port.State()) {}
   ~TPortStateSaver();
   TPortStateSaver(const TPortStateSaver&) = delete;
   TPortStateSaver& operator=(const TPortStateSaver&) = delete;
@@ -95,13 +73,9 @@ private:
 };
 
 // The clip keeps its coordinates, so it moves over the pixels with the origin.
-void SetPortOrigin(LongPoint topLeft);
+void SetPortOrigin(GraphicsPort& port, LongPoint topLeft);
 
-Region GetClipRegion();
-void SetClipRegion(Region clip);
+Region GetClipRegion(const GraphicsPort& port);
+void SetClipRegion(GraphicsPort& port, Region clip);
 // Narrows the clip to what it has in common with `area`.
-void IntersectClip(const Region& area);
-
-void InvalidatePortRegion(const Region& area);
-LongPoint MapPortPointToScreen(LongPoint point);
-LongPoint MapScreenPointToPort(LongPoint screenPoint);
+void IntersectClip(GraphicsPort& port, const Region& area);

@@ -22,6 +22,6 @@ void WindowPort::PaintPixels(const Region& deviceArea, const Painter& painter) {
   window_.ContentChanged(content.ToLogical(deviceArea.Bounds()));
 }
 
-LongPoint GetMouseInPort() {
-  return MapScreenPointToPort(platform::PointerPosition());
+LongPoint GetMouseInPort(const GraphicsPort& port) {
+  return port.FromScreen(platform::PointerPosition());
 }

@@ -24,5 +24,5 @@ private:
   platform::Window& window_;
 };
 
-// Where the pointer is, in the current port's coordinates.
-LongPoint GetMouseInPort();
+// Where the pointer is, in the port's coordinates.
+LongPoint GetMouseInPort(const GraphicsPort& port);

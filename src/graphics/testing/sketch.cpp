@@ -34,6 +34,6 @@ Sketch SketchOf(const GraphicsPort& port) {
 
 Paper::Paper(LongPoint size, double ratio)
     : OffscreenPort(LongRect::OfSize(size), platform::DeviceGrid(ratio)) {
-  SetBackColorRGB(kWhiteColor);
-  EraseRectToBackColor(PortRect());
+  SetBackColorRGB(*this, kWhiteColor);
+  EraseRectToBackColor(*this, PortRect());
 }

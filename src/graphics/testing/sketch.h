@@ -13,11 +13,8 @@ using Sketch = std::vector<std::string>;
 // '+' is anything else.
 Sketch SketchOf(const GraphicsPort& port);
 
-// A white port that is current while it lives, and draws black on white.
+// A white port that draws black on white.
 class Paper : public OffscreenPort {
 public:
   explicit Paper(LongPoint size, double ratio = 1);
-
-private:
-  TPortSaver saver_{*this};
 };

@@ -11,18 +11,18 @@ namespace {
 constexpr std::string_view kEllipsis = "…";
 
 // For changing the font.
-TextState& HorizontalText() {
-  CurrentPortState().text.angle = TextAngle::kHorizontal;
-  return CurrentPortState().text;
+TextState& HorizontalText(GraphicsPort& port) {
+  port.State().text.angle = TextAngle::kHorizontal;
+  return port.State().text;
 }
 
-platform::Font PortFont() {
-  const TextState& text = CurrentPortState().text;
+platform::Font PortFont(const GraphicsPort& port) {
+  const TextState& text = port.State().text;
   return platform::Font(ToFontSpec(text.font, text.face, text.size));
 }
 
-void DrawGlyphs(const platform::Font& font, LongPoint baseline, std::string_view text, RGB16Color color,
-                TextAngle angle) {
+void DrawGlyphs(GraphicsPort& port, const platform::Font& font, LongPoint baseline, std::string_view text,
+                RGB16Color color, TextAngle angle) {
   using platform::TextDirection;
   const TextDirection direction =
       angle == TextAngle::kDownward ? TextDirection::kDown : TextDirection::kRight;
@@ -33,7 +33,6 @@ void DrawGlyphs(const platform::Font& font, LongPoint baseline, std::string_view
   const LongPoint length = direction == TextDirection::kDown ? LongPoint{width, 0} : LongPoint{0, width};
   const LongRect reach = LongRect::At(baseline, length).InsetByPoint({-margin, -margin});
 
-  GraphicsPort& port = GetCurrentPort();
   const LongPoint start = baseline - port.State().origin;
   port.Paint(port.ToDevice(reach), [&](platform::Image& image, const Region& area, LongPoint offset) {
     // Only ports of ratio 1 are painted in bands, so the offset is logical too.
@@ -41,16 +40,18 @@ void DrawGlyphs(const platform::Font& font, LongPoint baseline, std::string_view
   });
 }
 
-void DrawStyled(const platform::Font& font, LongPoint baseline, std::string_view text, TextAngle angle) {
-  const PortState& state = CurrentPortState();
-  if (!(state.text.face & kFaceOutline)) return DrawGlyphs(font, baseline, text, state.foreColor, angle);
+void DrawStyled(GraphicsPort& port, const platform::Font& font, LongPoint baseline, std::string_view text,
+                TextAngle angle) {
+  const PortState& state = port.State();
+  if (!(state.text.face & kFaceOutline))
+    return DrawGlyphs(port, font, baseline, text, state.foreColor, angle);
 
   for (const int v : {-1, 0, 1}) {
     for (const int h : {-1, 0, 1}) {
-      if (v != 0 || h != 0) DrawGlyphs(font, baseline + LongPoint{v, h}, text, state.foreColor, angle);
+      if (v != 0 || h != 0) DrawGlyphs(port, font, baseline + LongPoint{v, h}, text, state.foreColor, angle);
     }
   }
-  DrawGlyphs(font, baseline, text, state.backColor, angle);
+  DrawGlyphs(port, font, baseline, text, state.backColor, angle);
 }
 
 // A line of a text box, cut at its tabs.
@@ -86,53 +87,54 @@ int Indent(Justification justification, int room) {
 
 }  // namespace
 
-void SetTextFont(FontNumber font) {
-  HorizontalText().font = font;
+void SetTextFont(GraphicsPort& port, FontNumber font) {
+  HorizontalText(port).font = font;
 }
 
-void SetTextStyle(TextFace face) {
-  HorizontalText().face = face;
+void SetTextStyle(GraphicsPort& port, TextFace face) {
+  HorizontalText(port).face = face;
 }
 
-void SetTextSize(int size) {
-  HorizontalText().size = size;
+void SetTextSize(GraphicsPort& port, int size) {
+  HorizontalText(port).size = size;
 }
 
-void SetPortTextStyle(const TextStyle& style) {
-  CurrentPortState().text = {.font = style.font, .face = style.face, .size = style.size};
-  CurrentPortState().foreColor = style.color;
+void SetPortTextStyle(GraphicsPort& port, const TextStyle& style) {
+  port.State().text = {.font = style.font, .face = style.face, .size = style.size};
+  port.State().foreColor = style.color;
 }
 
-void SetTextAngle(TextAngle angle) {
-  CurrentPortState().text.angle = angle;
+void SetTextAngle(GraphicsPort& port, TextAngle angle) {
+  port.State().text.angle = angle;
 }
 
-platform::FontMetrics GetFontMetricsInfo() {
-  return PortFont().Metrics();
+platform::FontMetrics GetFontMetricsInfo(const GraphicsPort& port) {
+  return PortFont(port).Metrics();
 }
 
-int MeasureTextWidth(std::string_view text) {
-  return PortFont().Width(text);
+int MeasureTextWidth(const GraphicsPort& port, std::string_view text) {
+  return PortFont(port).Width(text);
 }
 
-void DrawTextRun(std::string_view text) {
-  const platform::Font font = PortFont();
-  const TextAngle angle = CurrentPortState().text.angle;
-  LongPoint& pen = CurrentPortState().pen.location;
-  DrawStyled(font, pen, text, angle);
+void DrawTextRun(GraphicsPort& port, std::string_view text) {
+  const platform::Font font = PortFont(port);
+  const TextAngle angle = port.State().text.angle;
+  LongPoint& pen = port.State().pen.location;
+  DrawStyled(port, font, pen, text, angle);
   (angle == TextAngle::kDownward ? pen.v : pen.h) += font.Width(text);
 }
 
-int MeasureTextBox(std::string_view text, int width) {
-  const platform::Font font = PortFont();
+int MeasureTextBox(const GraphicsPort& port, std::string_view text, int width) {
+  const platform::Font font = PortFont(port);
   return int(font.Wrap(text, width).size()) * font.Metrics().LineSpacing();
 }
 
-void DrawTextInBox(std::string_view text, const LongRect& box, Justification justification) {
-  const TPortStateSaver saver;
-  IntersectClip(box);
+void DrawTextInBox(GraphicsPort& port, std::string_view text, const LongRect& box,
+                   Justification justification) {
+  const TPortStateSaver saver(port);
+  IntersectClip(port, box);
 
-  const platform::Font font = PortFont();
+  const platform::Font font = PortFont(port);
   int32_t top = box.top;
   for (const std::string& words : font.Wrap(text, box.Width())) {
     if (top >= box.bottom) break;
@@ -140,14 +142,14 @@ void DrawTextInBox(std::string_view text, const LongRect& box, Justification jus
     const LongPoint baseline{top + font.Metrics().ascent,
                              box.left + Indent(justification, box.Width() - line.width)};
     for (const TabbedLine::Run& run : line.runs) {
-      DrawStyled(font, baseline + LongPoint{0, run.start}, run.text, TextAngle::kHorizontal);
+      DrawStyled(port, font, baseline + LongPoint{0, run.start}, run.text, TextAngle::kHorizontal);
     }
     top += font.Metrics().LineSpacing();
   }
 }
 
-bool TruncateTextToWidth(std::string& text, int width) {
-  const platform::Font font = PortFont();
+bool TruncateTextToWidth(const GraphicsPort& port, std::string& text, int width) {
+  const platform::Font font = PortFont(port);
   if (font.Width(text) <= width) return false;
 
   const auto cutAfter = [&](size_t count) { return FirstCharacters(text, count).append(kEllipsis); };

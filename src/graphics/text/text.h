@@ -1,37 +1,37 @@
 #pragma once
 
-// UTF-8 text in the current port's font and foreground colour. What lies behind the letters stays.
+// UTF-8 text in a port's font and foreground colour. What lies behind the letters stays.
 
 #include <string>
 #include <string_view>
 
 #include "core/geometry.h"
-#include "graphics/ports/port_state.h"
+#include "graphics/ports/port.h"
 #include "graphics/text/fonts.h"
 #include "platform/font.h"
 
 // Each of these makes the text horizontal again.
-void SetTextFont(FontNumber font);
-void SetTextStyle(TextFace face);
-void SetTextSize(int size);
+void SetTextFont(GraphicsPort& port, FontNumber font);
+void SetTextStyle(GraphicsPort& port, TextFace face);
+void SetTextSize(GraphicsPort& port, int size);
 // All three, and the foreground colour.
-void SetPortTextStyle(const TextStyle& style);
+void SetPortTextStyle(GraphicsPort& port, const TextStyle& style);
 
-void SetTextAngle(TextAngle angle);
+void SetTextAngle(GraphicsPort& port, TextAngle angle);
 
-platform::FontMetrics GetFontMetricsInfo();
+platform::FontMetrics GetFontMetricsInfo(const GraphicsPort& port);
 
 // One line. Its baseline starts at the pen, which moves to its end.
-int MeasureTextWidth(std::string_view text);
-void DrawTextRun(std::string_view text);
+int MeasureTextWidth(const GraphicsPort& port, std::string_view text);
+void DrawTextRun(GraphicsPort& port, std::string_view text);
 
 enum class Justification { kRight = -1, kLeft = 0, kCenter = 1 };
 
 // Horizontal lines from the top of the box, wrapped to its width and clipped to it, with tabs expanded. The
 // pen stays. Measuring answers the height that all the lines need.
-int MeasureTextBox(std::string_view text, int width);
-void DrawTextInBox(std::string_view text, const LongRect& box,
+int MeasureTextBox(const GraphicsPort& port, std::string_view text, int width);
+void DrawTextInBox(GraphicsPort& port, std::string_view text, const LongRect& box,
                    Justification justification = Justification::kLeft);
 
 // Ends a text that is too wide with an ellipsis, never inside a character. Answers whether it was.
-bool TruncateTextToWidth(std::string& text, int width);
+bool TruncateTextToWidth(const GraphicsPort& port, std::string& text, int width);

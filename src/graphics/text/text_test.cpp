@@ -28,36 +28,35 @@ protected:
 
 TEST_F(Text, StandsOnThePenAndMovesIt) {
   for (const double ratio : {1.0, 1.5, 2.0}) {
-    const Paper paper({40, 80}, ratio);
-    SetPortOrigin({1000, 2000});
-    MovePenTo({1020, 2010});
-    DrawTextRun("TEXT");
-    const int width = MeasureTextWidth("TEXT");
-    EXPECT_EQ(GetPenState().location, (LongPoint{1020, 2010 + width}));
-    EXPECT_EQ(InkBounds(paper).bottom, 20);
-    EXPECT_NEAR(InkBounds(paper).left, 10, 1);
-    EXPECT_NEAR(InkBounds(paper).right, 10 + width, 1);
+    Paper port({40, 80}, ratio);
+    SetPortOrigin(port, {1000, 2000});
+    MovePenTo(port, {1020, 2010});
+    DrawTextRun(port, "TEXT");
+    const int width = MeasureTextWidth(port, "TEXT");
+    EXPECT_EQ(GetPenState(port).location, (LongPoint{1020, 2010 + width}));
+    EXPECT_EQ(InkBounds(port).bottom, 20);
+    EXPECT_NEAR(InkBounds(port).left, 10, 1);
+    EXPECT_NEAR(InkBounds(port).right, 10 + width, 1);
   }
 }
 
 TEST_F(Text, RunsDownwardUntilTheFontChanges) {
-  const Paper paper({80, 40});
-  MovePenTo({10, 10});
-  SetTextAngle(TextAngle::kDownward);
-  DrawTextRun("TEXT");
-  EXPECT_EQ(GetPenState().location, (LongPoint{10 + MeasureTextWidth("TEXT"), 10}));
-  EXPECT_NEAR(InkBounds(paper).bottom, GetPenState().location.v, 1);
-  SetTextSize(14);
-  EXPECT_EQ(paper.State().text.angle, TextAngle::kHorizontal);
+  Paper port({80, 40});
+  MovePenTo(port, {10, 10});
+  SetTextAngle(port, TextAngle::kDownward);
+  DrawTextRun(port, "TEXT");
+  EXPECT_EQ(GetPenState(port).location, (LongPoint{10 + MeasureTextWidth(port, "TEXT"), 10}));
+  EXPECT_NEAR(InkBounds(port).bottom, GetPenState(port).location.v, 1);
+  SetTextSize(port, 14);
+  EXPECT_EQ(port.State().text.angle, TextAngle::kHorizontal);
 }
 
 TEST_F(Text, LooksTheSameInAPortThatIsPaintedInBands) {
   const auto draw = [](GraphicsPort& port) {
-    const TPortSaver saver(port);
-    FillRectSolid(port.PortRect(), kWhiteColor);
-    SetPortTextStyle({.font = kSansSerifFont, .size = 100, .color = kBlackColor});
-    MovePenTo({110, 20});
-    DrawTextRun("Ag");
+    FillRectSolid(port, port.PortRect(), kWhiteColor);
+    SetPortTextStyle(port, {.font = kSansSerifFont, .size = 100, .color = kBlackColor});
+    MovePenTo(port, {110, 20});
+    DrawTextRun(port, "Ag");
     return SketchOf(port);
   };
   OffscreenPort direct({3, 7, 150, 160});
@@ -66,37 +65,39 @@ TEST_F(Text, LooksTheSameInAPortThatIsPaintedInBands) {
 }
 
 TEST_F(Text, BoxesWrapJustifyAndClip) {
-  const int lineHeight = GetFontMetricsInfo().LineSpacing();
-  const int word = MeasureTextWidth("TEXT");
+  const Paper ruler({1, 1});
+  const int lineHeight = GetFontMetricsInfo(ruler).LineSpacing();
+  const int word = MeasureTextWidth(ruler, "TEXT");
   const LongRect box{5, 10, 5 + 2 * lineHeight, 10 + word + 20};
-  EXPECT_EQ(MeasureTextBox("TEXT TEXT\nTEXT", box.Width()), 3 * lineHeight);
+  EXPECT_EQ(MeasureTextBox(ruler, "TEXT TEXT\nTEXT", box.Width()), 3 * lineHeight);
 
   for (const auto& [justification, indent] :
        {std::pair(Justification::kLeft, 0), std::pair(Justification::kCenter, 10),
         std::pair(Justification::kRight, 20)}) {
-    const Paper paper({100, 100});
-    DrawTextInBox("TEXT TEXT\nTEXT", box, justification);
-    EXPECT_NEAR(InkBounds(paper).left, box.left + indent, 1);
-    EXPECT_EQ(InkBounds(paper).bottom, box.top + lineHeight + GetFontMetricsInfo().ascent);
-    EXPECT_EQ(GetClipRegion(), Region(kWideOpenRect));
+    Paper port({100, 100});
+    DrawTextInBox(port, "TEXT TEXT\nTEXT", box, justification);
+    EXPECT_NEAR(InkBounds(port).left, box.left + indent, 1);
+    EXPECT_EQ(InkBounds(port).bottom, box.top + lineHeight + GetFontMetricsInfo(port).ascent);
+    EXPECT_EQ(GetClipRegion(port), Region(kWideOpenRect));
   }
 }
 
 TEST_F(Text, BoxesExpandTabs) {
-  const Paper paper({30, 200});
-  DrawTextInBox(" \tT", paper.PortRect());
-  EXPECT_NEAR(InkBounds(paper).left, GetFontMetricsInfo().TabDistance(), 1);
+  Paper port({30, 200});
+  DrawTextInBox(port, " \tT", port.PortRect());
+  EXPECT_NEAR(InkBounds(port).left, GetFontMetricsInfo(port).TabDistance(), 1);
 }
 
 TEST_F(Text, IsCutBetweenCharactersWithAnEllipsis) {
+  const Paper port({1, 1});
   const std::string whole = "Größenänderung";
-  const std::pair<int, std::string> cases[] = {{MeasureTextWidth(whole), whole},
-                                               {MeasureTextWidth("Größ…") + 1, "Größ…"},
-                                               {MeasureTextWidth("Größ…"), "Grö…"},
+  const std::pair<int, std::string> cases[] = {{MeasureTextWidth(port, whole), whole},
+                                               {MeasureTextWidth(port, "Größ…") + 1, "Größ…"},
+                                               {MeasureTextWidth(port, "Größ…"), "Grö…"},
                                                {0, "…"}};
   for (const auto& [width, expected] : cases) {
     std::string text = whole;
-    EXPECT_EQ(TruncateTextToWidth(text, width), expected != whole);
+    EXPECT_EQ(TruncateTextToWidth(port, text, width), expected != whole);
     EXPECT_EQ(text, expected);
   }
 }
