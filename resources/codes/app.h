@@ -2,7 +2,6 @@
 
 #include "codes/shell.h"
 
-inline constexpr CommandNumber kCmdMemoryDialog = 2304;
 inline constexpr CommandNumber kCmdPlugInFolder = 2309;
 inline constexpr CommandNumber kCmdFirstRecentFile = 9856;  // the other three follow
 

@@ -2,6 +2,7 @@
 
 #include "codes/framework.h"
 
+inline constexpr CommandNumber kCmdMemoryDialog = 2304;
 inline constexpr EventNumber kChangeDisplayPreferences = 4001;
 inline constexpr EventNumber kChangeUnitPreferences = 4002;
 inline constexpr EventNumber kChangeSliderPreferences = 4003;

@@ -18,7 +18,6 @@
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
-#include "shell/memory_dialog.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -80,9 +79,7 @@ void TEditorApplication::CarryOut(const StartRequest& request) {
 }
 
 void TEditorApplication::PrintActiveDocument() {
-  MarkMenusStale();
-  UpdateMenusIfStale();
-  if (IsCommandEnabled(kCmdPrint)) DispatchMenuCommand(kCmdPrint);
+  DispatchMenuCommand(kCmdPrint);
 }
 
 bool TEditorApplication::IsSettled() const {
@@ -115,7 +112,6 @@ void TEditorApplication::DoCommand(CommandNumber number) {
   switch (number) {
     case kCmdAbout: CreateWindowFromResource(kViewAbout)->PoseModally(); break;
     case kCmdOpen: ChooseAndOpenPhotos(); break;
-    case kCmdMemoryDialog: ShowMemoryDialog(MemoryDialog::kMemoryAndScratchDisks); break;
     case kCmdPlugInFolder: ChoosePlugInFolder(); break;
     case kCmdToggleStatusLine: mainFrame_.StatusLine().ToggleStatusLine(); break;
     default: TApplicationBase::DoCommand(number);
@@ -126,8 +122,7 @@ void TEditorApplication::DoSetupMenus() {
   TApplicationBase::DoSetupMenus();
   const bool isFree = !Modal().InModalState();
   const bool canOpen = HasRoomForDocument();
-  for (const CommandNumber command : {kCmdAbout, kCmdMemoryDialog, kCmdPlugInFolder})
-    EnableCommand(command, isFree);
+  for (const CommandNumber command : {kCmdAbout, kCmdPlugInFolder}) EnableCommand(command, isFree);
   EnableCommand(kCmdOpen, canOpen);
   recentFiles_.Update(canOpen && isFree);
   if (isFree) windowItems_.Update();

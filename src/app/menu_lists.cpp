@@ -22,10 +22,10 @@ void RecentFileItems::Update(bool enabled) {
   for (size_t i = 0; i < paths_.size(); ++i) {
     const std::string help =
         ExpandParamText(GetString(kStringRecentFileHelp), {MakeValidUtf8(paths_[i].string())});
-    menu_.InsertMenuItemAt(position++, {.text = RecentFileLabel(i, paths_[i]),
-                                        .command = kCmdFirstRecentFile + static_cast<CommandNumber>(i),
-                                        .enabled = enabled,
-                                        .help = help});
+    const CommandNumber command = kCmdFirstRecentFile + static_cast<CommandNumber>(i);
+    menu_.InsertMenuItemAt(position++,
+                           {.text = RecentFileLabel(i, paths_[i]), .command = command, .help = help});
+    EnableCommand(command, enabled);
   }
 }
 

@@ -1,67 +1,52 @@
 #include "app/startup.h"
 
-#include <vector>
-
-#include "commands/canvas/rotate_menu.h"
-#include "core/scope_guard.h"
-#include "document/image/document_preferences.h"
-#include "document/print_records/halftone_screen.h"
-#include "document/saving/file_dialogs.h"
-#include "formats/formats.h"
+#include "commands/install.h"
+#include "document/install.h"
+#include "formats/install.h"
 #include "foundation/failure_report.h"
 #include "foundation/preferences/preferences.h"
 #include "foundation/settings/memory_budget.h"
 #include "foundation/settings/settings.h"
 #include "framework/application/framework_classes.h"
+#include "framework/features/features.h"
 #include "framework/windows/window_list.h"
 #include "shell/command_line.h"
+#include "shell/install.h"
 #include "shell/memory_dialog.h"
-#include "shell/preferences_record.h"
-#include "tools/navigation/zoom_commands.h"
+#include "tools/install.h"
 
 namespace {
 
-// The classes that view resources may name.
-void RegisterEditorClasses() {
+// In the order of the house. Modules start and sections are read in this order; of two that want a key or
+// override a command, the later one has the last word.
+void InstallFolders(Features& features) {
   RegisterFrameworkClasses();
-  RegisterMemoryDialogClass();
-  RegisterFormatClasses();
-}
-
-// Modules are initialised and sections read in this order, and ended in the opposite one. Among menu
-// sections, a later one has the last word on a command.
-std::vector<TPreferenceSection*> PreferenceSections() {
-  std::vector<TPreferenceSection*> sections = {
-      &GeneralPreferencesSection(), &DocumentPreferencesSection(),
-      &RotateMenuSection(),         &RotateDialogSection(),
-      &ZoomMenuSection(),           &ZoomFactorDialogSection(),
-      &ScreenPreferencesSection(),
-  };
-  for (TPreferenceSection* section : FormatPreferenceSections()) sections.push_back(section);
-  return sections;
+  InstallShell(features);
+  InstallDocument(features);
+  InstallCommands(features);
+  InstallTools(features);
+  InstallFormats(features);
 }
 
 }  // namespace
 
 Program::Program() {
   SetUpSettingsFile();
-  RegisterEditorClasses();
-  RegisterFileFormats();
-  AskSaveDocument() = RunSaveDialog;
   frame_ = std::make_unique<TMainFrame>();
   application_ = std::make_unique<TEditorApplication>(*frame_);
+  Features& features = GetFeatures();
+  InstallFolders(features);
 
   // From here on there are alerts.
   if (!CheckMemoryAtStartup()) RaiseFailure(kErrSilent);
-  ScopeExit afterFailure(TerminateAllModules);
-  LoadPreferencesAtStartup(PreferenceSections());
+  features.LoadPreferences(GetPreferencesFilePath());
   StartVirtualMemory();
-  afterFailure.Dismiss();
+  features.Start();
 }
 
 Program::~Program() {
   application_->ShutDown();
-  TerminateAllModules();
+  GetFeatures().End();
 }
 
 void Program::Start(const platform::CommandLine& commandLine) {
@@ -84,7 +69,9 @@ platform::SessionHandlers Program::SessionHandlers() {
   const auto isModal = [] { return Application().Modal().InModalState(); };
   const auto closeAll = [=, this] {
     frame_->BringForward();
-    return !isModal() && application_->DispatchMenuCommand(kCmdCloseAll) && DocumentWindows().empty();
+    if (isModal()) return false;
+    application_->DispatchMenuCommand(kCmdCloseAll);
+    return DocumentWindows().empty();
   };
   return {.hasOpenWork = [=] { return isModal() || !DocumentWindows().empty(); },
           .closeOpenWork = closeAll,

@@ -26,6 +26,9 @@ Failure CurrentFailure() {
     return Failure(kErrOutOfMemory);
   } catch (const std::length_error&) {
     return Failure(kErrOutOfMemory);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "program error: %s\n", error.what());
+    return Failure(kErrProgramError);
   } catch (...) {
     return Failure(kErrProgramError);
   }

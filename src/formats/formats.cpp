@@ -3,19 +3,10 @@
 #include <memory>
 
 #include "document/formats/format_list.h"
-#include "formats/jpeg/jpeg_dialogs.h"
 #include "formats/jpeg/jpeg_format.h"
 
 void RegisterFileFormats() {
   std::vector<std::unique_ptr<TFileFormat>> formats;
   formats.push_back(std::make_unique<TJPEGFileFormat>());
   BuildFileFormatList(std::move(formats));
-}
-
-void RegisterFormatClasses() {
-  RegisterJPEGDialogClasses();
-}
-
-std::vector<TPreferenceSection*> FormatPreferenceSections() {
-  return {&JPEGPreferencesSection(), &JPEGDialogSection()};
 }

@@ -17,6 +17,7 @@
 #include "framework/controls/popup.h"
 #include "framework/controls/static_text.h"
 #include "framework/dialogs/dialog.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/views/view_registry.h"
@@ -131,6 +132,8 @@ void StartVirtualMemory() {
   InitVirtualMemory(settings);
 }
 
-void RegisterMemoryDialogClass() {
+void InstallMemoryDialog(Features& features) {
+  features.Commands().Add(kCmdMemoryDialog, kAlways,
+                          [] { ShowMemoryDialog(MemoryDialog::kMemoryAndScratchDisks); });
   RegisterClass<TMemoryDialog>("TMemoryDialog");
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+class Features;
+
 enum class MemoryDialog {
   kMemoryAndScratchDisks,
   kScratchDisks,     // the user held Ctrl and Alt at the start
@@ -13,5 +15,4 @@ void ShowMemoryDialog(MemoryDialog kind);
 // may choose others; if those have none either, it fails with kErrScratchFull.
 void StartVirtualMemory();
 
-// Lets view resources name the dialog's class.
-void RegisterMemoryDialogClass();
+void InstallMemoryDialog(Features& features);

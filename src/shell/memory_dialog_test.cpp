@@ -18,7 +18,7 @@ using platform::Script;
 class MemoryDialogTest : public ApplicationFixture {
 protected:
   MemoryDialogTest() {
-    RegisterMemoryDialogClass();
+    Install({InstallMemoryDialog});
     ApplyPreferences({});
     SetUpSettingsFile({});
     WriteAppSettingInt("APPLICATIONMEMORY", 40 * 1024);

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "codes/shell.h"
-#include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/events/root_object.h"
+#include "framework/features/features.h"
 #include "platform/desktop.h"
 #include "platform/locale.h"
 
@@ -139,7 +139,6 @@ bool ScreenSizeChanged() {
   return screenSizeChanged;
 }
 
-TPreferenceSection& GeneralPreferencesSection() {
-  static TGeneralSection section;
-  return section;
+void InstallGeneralPreferences(Features& features) {
+  features.Section<TGeneralSection>();
 }

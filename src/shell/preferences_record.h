@@ -8,7 +8,7 @@
 #include "graphics/colors/color.h"
 #include "pixels/transform/interpolation.h"
 
-class TPreferenceSection;
+class Features;
 class TRootObject;
 
 // The numbers of these enumerations are stored.
@@ -75,5 +75,5 @@ double GetPointsPerInch();
 // The screen has another size than in the last run, so stored places of windows may be of no use.
 bool ScreenSizeChanged();
 
-// The section "pref", for the start-up.
-TPreferenceSection& GeneralPreferencesSection();
+// The section "pref".
+void InstallGeneralPreferences(Features& features);

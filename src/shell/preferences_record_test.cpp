@@ -7,6 +7,7 @@
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/events/root_object.h"
+#include "framework/features/features.h"
 #include "platform/host.h"
 
 namespace {
@@ -22,22 +23,25 @@ constexpr size_t kGrid = kScreen + 12;
 
 class Preferences : public testing::Test {
 protected:
+  Preferences() { InstallGeneralPreferences(features); }
   ~Preferences() override { ApplyPreferences({}); }
 
+  static TPreferenceSection& GeneralSection() { return GetFeatures().SectionWithCode("pref"_code); }
   static std::vector<uint8_t> Store(const PreferencesRecord& record) {
     ApplyPreferences(record);
     std::vector<uint8_t> bytes;
     TByteWriter writer(bytes, ByteOrder::kLittleEndian);
-    GeneralPreferencesSection().Write(writer);
+    GeneralSection().Write(writer);
     ApplyPreferences({});
     return bytes;
   }
   static void Load(const std::vector<uint8_t>& bytes) {
     TByteReader reader(bytes, ByteOrder::kLittleEndian);
-    GeneralPreferencesSection().Read(&reader);
+    GeneralSection().Read(&reader);
   }
 
   platform::Host host;
+  Features features;
 };
 
 TEST_F(Preferences, TheSectionHasItsLayoutAndReadsBack) {

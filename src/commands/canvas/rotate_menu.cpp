@@ -2,92 +2,63 @@
 
 #include "codes/commands/canvas.h"
 #include "commands/canvas/rotate_canvas.h"
-#include "document/view/view_menu_state.h"
-#include "foundation/preferences/menu_section.h"
-#include "foundation/streams/byte_reader.h"
-#include "foundation/streams/byte_writer.h"
-#include "framework/controls/cluster.h"
-#include "framework/controls/number_field.h"
-#include "framework/dialogs/dialog.h"
-#include "framework/dialogs/settings_record.h"
-#include "framework/menus/menu_commands.h"
-#include "framework/views/view_registry.h"
+#include "document/view/photo_commands.h"
+#include "framework/dialogs/form.h"
 
 namespace {
 
 constexpr Angle kLargestAngle = kFullAngle - 1;
 
-TSettingsRecord& DialogSettings() {
-  static TSettingsRecord settings("rotL"_code);
-  return settings;
+struct RotateMemory {
+  Angle angle = 0;
+  bool anticlockwise = false;
+
+  void Exchange(FieldExchange& fields) {
+    fields.Long(angle, -kLargestAngle, kLargestAngle);
+    fields.Boolean(anticlockwise);
+  }
+};
+
+// Cancel fails silently.
+Angle RunRotateDialog(RotateMemory& memory, TSettingsRecord& position) {
+  Form form(kViewRotate);
+  form.Number("angl"_code, memory.angle,
+              {.range = {-kLargestAngle, kLargestAngle}, .format = {.decimals = 2}});
+  form.Choice("way "_code, memory.anticlockwise);
+  form.Run(position);
+  return memory.anticlockwise ? -memory.angle : memory.angle;
 }
 
-class TRotateMenuSection : public TMenuSection {
-public:
-  TRotateMenuSection() : TMenuSection("rota"_code, 3) {}
+bool CanTurnSquarely(const ViewMenuState& state) {
+  return state.depth != 16;
+}
 
-  void Read(TByteReader* reader) override {
-    angle_ = reader ? reader->ReadPinnedLong(-kLargestAngle, kLargestAngle) : 0;
-    anticlockwise_ = reader && reader->ReadBoolean();
-  }
+bool CanTurnFreely(const ViewMenuState& state) {
+  return state.depth == 8;
+}
 
-  void Write(TByteWriter& writer) override {
-    writer.WriteLong(angle_);
-    writer.WriteBoolean(anticlockwise_);
-  }
+PhotoCommands::Action FlipAlong(FlipAxes axes) {
+  return [=](const ViewMenuState& state) { PostEvent(NewFlipCommand(state.document, axes)); };
+}
 
-  void SetupMenus(const ViewMenuState& state) override {
-    for (const CommandNumber command :
-         {kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight, kCmdRotateLeft}) {
-      EnableCommand(command, state.depth != 16);
-    }
-    EnableCommand(kCmdRotateByAngle, state.depth == 8);
-  }
-
-  bool DoCommand(CommandNumber command, const ViewMenuState& state) override {
-    TImageDocument& document = state.document;
-    switch (command) {
-      case kCmdFlipHorizontal: PostEvent(NewFlipCommand(document, FlipAxes::kHorizontal)); return true;
-      case kCmdFlipVertical: PostEvent(NewFlipCommand(document, FlipAxes::kVertical)); return true;
-      case kCmdRotate180: PostEvent(NewRotateCommand(document, kStraightAngle)); return true;
-      case kCmdRotateRight: PostEvent(NewRotateCommand(document, kRightAngle)); return true;
-      case kCmdRotateLeft: PostEvent(NewRotateCommand(document, -kRightAngle)); return true;
-      case kCmdRotateByAngle: PostEvent(NewRotateCommand(document, RunRotateDialog())); return true;
-      default: return false;
-    }
-  }
-
-private:
-  // Cancel fails silently.
-  Angle RunRotateDialog() {
-    constexpr int kClockwiseRadio = 1;
-    constexpr int kAnticlockwiseRadio = 2;
-    const auto dialog = CreateWindowFromResource<TKVDialog>(kViewRotate);
-    auto& angle = dialog->RequireSubView<TFixedPoint>("angl"_code);
-    angle.SetRequired(true);
-    angle.SetDecimals(2);
-    angle.SetRange(-kLargestAngle, kLargestAngle);
-    angle.SetValue(angle_);
-    auto& way = dialog->RequireSubView<TRadioCluster>("way "_code);
-    way.SetSelectedRadio(anticlockwise_ ? kAnticlockwiseRadio : kClockwiseRadio);
-
-    RunDialogWithSettings(DialogSettings(), *dialog);
-    angle_ = angle.GetValue();
-    anticlockwise_ = way.GetSelectedRadio() == kAnticlockwiseRadio;
-    return anticlockwise_ ? -angle_ : angle_;
-  }
-
-  Angle angle_ = 0;
-  bool anticlockwise_ = false;
-};
+PhotoCommands::Action TurnBy(Angle angle) {
+  return [=](const ViewMenuState& state) { PostEvent(NewRotateCommand(state.document, angle)); };
+}
 
 }  // namespace
 
-TPreferenceSection& RotateMenuSection() {
-  static TRotateMenuSection section;
-  return section;
-}
+void InstallRotate(Features& features) {
+  auto& memory = features.Remember<RotateMemory>("rota"_code, 3);
+  auto& position = features.Section<TSettingsRecord>("rotL"_code);
 
-TPreferenceSection& RotateDialogSection() {
-  return DialogSettings();
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(kCmdFlipHorizontal, CanTurnSquarely, FlipAlong(FlipAxes::kHorizontal));
+  commands.Add(kCmdFlipVertical, CanTurnSquarely, FlipAlong(FlipAxes::kVertical));
+  commands.Add(kCmdRotate180, CanTurnSquarely, TurnBy(kStraightAngle));
+  commands.Add(kCmdRotateRight, CanTurnSquarely, TurnBy(kRightAngle));
+  commands.Add(kCmdRotateLeft, CanTurnSquarely, TurnBy(-kRightAngle));
+  commands.Add(kCmdRotateByAngle, CanTurnFreely, [&](const ViewMenuState& state) {
+    const Angle angle = RunRotateDialog(memory, position);
+    if (angle != 0) PostEvent(NewRotateCommand(state.document, angle));
+  });
 }

@@ -1,10 +1,6 @@
 #pragma once
 
-class TPreferenceSection;
+class Features;
 
-// For the start-up.
-
-// Serves the Orientation menu, and remembers what was entered in its dialog.
-TPreferenceSection& RotateMenuSection();
-// Remembers where that dialog was.
-TPreferenceSection& RotateDialogSection();
+// The turns and flips of the Orientation menu.
+void InstallRotate(Features& features);

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "document/formats/format_list.h"
-#include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 #include "platform/locale.h"
 
 namespace {
@@ -83,7 +83,6 @@ DocumentPreferences& GetDocumentPreferences() {
   return preferences;
 }
 
-TPreferenceSection& DocumentPreferencesSection() {
-  static TDocumentPreferencesSection section;
-  return section;
+void InstallDocumentPreferences(Features& features) {
+  features.Section<TDocumentPreferencesSection>();
 }

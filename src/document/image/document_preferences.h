@@ -8,7 +8,7 @@
 #include "document/saving/save_dialog.h"
 #include "pixels/image_mode.h"
 
-class TPreferenceSection;
+class Features;
 
 // What the last new image was like. Units are the items of the unit menus: 1 is pixels, or pixels per inch.
 struct NewImageSettings {
@@ -38,5 +38,5 @@ struct DocumentPreferences {
 
 DocumentPreferences& GetDocumentPreferences();
 
-// The section "imgd", for the start-up.
-TPreferenceSection& DocumentPreferencesSection();
+// The section "imgd".
+void InstallDocumentPreferences(Features& features);

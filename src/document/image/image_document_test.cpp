@@ -9,6 +9,7 @@
 #include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/printers.h"
 #include "testing/temporary_folder.h"
@@ -266,12 +267,15 @@ TEST(DocumentPreferencesTest, AllButTheFormatOfCopiesLastsToTheNextRun) {
   GetDocumentPreferences() = changed;
   std::vector<uint8_t> bytes;
   TByteWriter writer(bytes);
-  DocumentPreferencesSection().Write(writer);
-  DocumentPreferencesSection().ReadFrom(nullptr);
+  Features features;
+  InstallDocumentPreferences(features);
+  TPreferenceSection& section = features.SectionWithCode("imgd"_code);
+  section.Write(writer);
+  section.ReadFrom(nullptr);
   EXPECT_EQ(GetDocumentPreferences().newImage.width, IntToFixed(480));
 
   TByteReader reader(bytes);
-  DocumentPreferencesSection().ReadFrom(&reader);
+  section.ReadFrom(&reader);
   changed.copyFormatId.reset();
   EXPECT_EQ(GetDocumentPreferences(), changed);
   EXPECT_EQ(reader.Remaining(), 0);

@@ -8,9 +8,9 @@
 
 #include "codes/foundation.h"
 #include "core/failure.h"
-#include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 
 namespace {
 
@@ -209,7 +209,6 @@ ScreenPreferences& GetScreenPreferences() {
   return preferences;
 }
 
-TPreferenceSection& ScreenPreferencesSection() {
-  static TScreenSection section;
-  return section;
+void InstallScreenPreferences(Features& features) {
+  features.Section<TScreenSection>();
 }

@@ -8,7 +8,7 @@
 
 class TByteReader;
 class TByteWriter;
-class TPreferenceSection;
+class Features;
 
 // Only what the user is shown: the values are always per inch. Files store these numbers.
 enum class DensityUnit : int16_t { kPerInch = 1, kPerCentimeter = 2 };
@@ -94,5 +94,5 @@ struct ScreenPreferences {
 };
 
 ScreenPreferences& GetScreenPreferences();
-// The section "scrn", for the start-up.
-TPreferenceSection& ScreenPreferencesSection();
+// The section "scrn".
+void InstallScreenPreferences(Features& features);

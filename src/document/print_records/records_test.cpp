@@ -11,6 +11,7 @@
 #include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 #include "testing/expect_failure.h"
 
 namespace {
@@ -112,7 +113,9 @@ TEST(HalftoneScreens, OnlyASpotFunctionThatComputesReachesPostScript) {
 }
 
 TEST(HalftoneScreens, NewDocumentsTakeTheRememberedOnes) {
-  TPreferenceSection& section = ScreenPreferencesSection();
+  Features features;
+  InstallScreenPreferences(features);
+  TPreferenceSection& section = features.SectionWithCode("scrn"_code);
   GetScreenPreferences().grayScreen.screen.shape = DotShape::kLine;
   const Bytes stored = Stored(section);
   section.ReadFrom(nullptr);

@@ -3,7 +3,7 @@
 #include "framework/views/scroller.h"
 
 // The scroller of an image window. It also scrolls for the arrow keys, Page Up, Page Down, Home and End, if
-// no menu section has taken them; with Shift the last four go sideways.
+// no feature has taken them; with Shift the last four go sideways.
 class TImageScroller : public TScroller {
 public:
   TImageScroller();

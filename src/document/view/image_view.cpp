@@ -4,13 +4,11 @@
 #include <utility>
 
 #include "codes/shell.h"
-#include "codes/tools/navigation.h"
 #include "document/image/image_document.h"
 #include "document/view/image_scroller.h"
 #include "document/view/image_window.h"
+#include "document/view/photo_commands.h"
 #include "document/view/view_hooks.h"
-#include "document/view/view_menu_state.h"
-#include "foundation/preferences/menu_section.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
@@ -162,26 +160,26 @@ ViewMenuState TImageView::MenuState() {
 }
 
 void TImageView::SetupViewMenus() {
-  EnableCommand(kCmdZoomIn, magnification_ < kMaxMagnification);
-  EnableCommand(kCmdZoomOut, magnification_ > kMinMagnification);
+  PhotoCommandsOf(GetFeatures()).SetUpMenus(CommandReach::kUnderDialogs, MenuState());
 }
 
 bool TImageView::DoViewCommand(CommandNumber number) {
-  return (number == kCmdZoomIn || number == kCmdZoomOut) && OfferCommandToSections(number, MenuState());
+  return PhotoCommandsOf(GetFeatures()).Offer(number, CommandReach::kUnderDialogs, MenuState());
 }
 
 void TImageView::DoSetupMenus() {
   TView::DoSetupMenus();
-  SetupSectionMenus(MenuState());
+  PhotoCommandsOf(GetFeatures()).SetUpMenus(CommandReach::kNoDialog, MenuState());
 }
 
 void TImageView::DoCommand(CommandNumber number) {
-  if (!OfferCommandToSections(number, MenuState())) TView::DoCommand(number);
+  if (PhotoCommandsOf(GetFeatures()).Offer(number, CommandReach::kNoDialog, MenuState())) return;
+  TView::DoCommand(number);
 }
 
 void TImageView::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   TInputEventRecord* input = number == kEventKeyDown ? KeyRecordOf(event) : nullptr;
-  if (input && OfferKeyToSections(*input->Key(), *this)) {
+  if (input && PhotoCommandsOf(GetFeatures()).OfferKey(*input->Key(), *this)) {
     input->taken = true;
   } else {
     TView::DoEvent(number, source, event);

@@ -16,8 +16,8 @@ struct ViewMenuState;
 // Whether a zoom gives the window the size that suits the photo. A maximised window always stays as it is.
 enum class WindowSizing { kKeep, kFitToImage };
 
-// Shows a document's image, and is the target of its window: commands and keys go from here to the menu
-// sections. It is as large as the magnified image.
+// Shows a document's image, and is the target of its window: commands and keys go from here to the
+// PhotoCommands. It is as large as the magnified image.
 //
 // When the document gets another image, one that was seen whole still is, and a window that had the size to
 // suit the image gets that size again. The choice of channels stays, unless the mode is another.
@@ -68,7 +68,7 @@ public:
 
   void SetActiveState(bool active) override;
   void SetCursor(LongPoint point) override;
-  // Zooming in and out.
+  // The photo commands that also work under a dialog.
   void SetupViewMenus() override;
   bool DoViewCommand(CommandNumber number) override;
 

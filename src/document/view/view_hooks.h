@@ -9,7 +9,7 @@ class TImageView;
 
 // Where the folders above join in with an image view. Each starts out doing nothing. Points and rectangles
 // are the view's; a point on the pasteboard lies outside its extent. Commands and keys need no hook: they go
-// to the menu sections.
+// to the PhotoCommands.
 struct ImageViewHooks {
   // ActiveImageView() has changed, or its magnification or its channels have.
   std::function<void()> activeViewChanged = [] {};

@@ -6,7 +6,7 @@
 class TImageDocument;
 class TImageView;
 
-// What an image view tells the menu sections about itself, for one set-up of the menus or one command.
+// What an image view tells the photo commands about itself, for one set-up of the menus or one command.
 struct ViewMenuState {
   TImageView& view;
   TImageDocument& document;

@@ -9,12 +9,14 @@
 #include "framework/controls/popup.h"
 #include "framework/dialogs/dialog.h"
 #include "framework/dialogs/settings_record.h"
+#include "framework/features/features.h"
 #include "framework/views/view_registry.h"
 #include "jpeg/quality.h"
 
 namespace {
 
 constexpr FourCharCode kOptionsButton = "optn"_code;
+constexpr FourCharCode kDialogPosition = "jpgL"_code;
 
 // The slider positions that one item of the pop-up stands for.
 struct NamedQuality {
@@ -100,11 +102,6 @@ private:
   }
 };
 
-TSettingsRecord& DialogPosition() {
-  static TSettingsRecord record("jpgL"_code);
-  return record;
-}
-
 }  // namespace
 
 JPEGOptions AskJPEGOptions(const JPEGOptions& proposed) {
@@ -114,15 +111,12 @@ JPEGOptions AskJPEGOptions(const JPEGOptions& proposed) {
 
   const auto dialog = CreateWindowFromResource<TJPEGFormatDialog>(kViewJpegOptions);
   dialog->SetOptions(proposed);
-  RunDialogWithSettings(DialogPosition(), *dialog);
+  RunDialogWithSettings(GetFeatures().SectionWithCode<TSettingsRecord>(kDialogPosition), *dialog);
   return dialog->GetOptions();
 }
 
-void RegisterJPEGDialogClasses() {
+void InstallJPEGDialogs(Features& features) {
+  features.Section<TSettingsRecord>(kDialogPosition);
   RegisterClass<TJPEGFormatDialog>("TJPEGFormatDialog");
   RegisterClass<TJPEGPopupSlider>("TJPEGPopupSlider");
-}
-
-TPreferenceSection& JPEGDialogSection() {
-  return DialogPosition();
 }

@@ -2,11 +2,9 @@
 
 #include "formats/jpeg/jpeg_options.h"
 
-class TPreferenceSection;
+class Features;
 
 // Asks whether to save with these options, or with others. Cancelling is a silent failure.
 JPEGOptions AskJPEGOptions(const JPEGOptions& proposed);
 
-void RegisterJPEGDialogClasses();
-// The section "jpgL": where the options dialog was left.
-TPreferenceSection& JPEGDialogSection();
+void InstallJPEGDialogs(Features& features);

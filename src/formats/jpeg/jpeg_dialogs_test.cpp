@@ -1,13 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "document/image/image_document.h"
-#include "formats/formats.h"
+#include "formats/install.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/dialog.h"
+#include "framework/features/features.h"
 #include "framework/testing/application_fixture.h"
 #include "testing/expect_failure.h"
 
@@ -19,7 +20,7 @@ using platform::Script;
 class JpegDialogs : public ApplicationFixture {
 protected:
   JpegDialogs() {
-    RegisterFormatClasses();
+    Install({InstallFormats});
     RememberJPEGOptions({});
   }
 
@@ -76,11 +77,11 @@ TEST_F(JpegDialogs, ChoicesAreRememberedForTheNextRunButForThePaths) {
 
   std::vector<uint8_t> stored;
   TByteWriter writer(stored);
-  JPEGPreferencesSection().Write(writer);
+  GetFeatures().SectionWithCode("JPEG"_code).Write(writer);
   EXPECT_EQ(stored, (std::vector<uint8_t>{0, 2, 1, 1, 0, 0, 0, 3}));
   RememberJPEGOptions({});
   TByteReader reader(stored);
-  JPEGPreferencesSection().Read(&reader);
+  GetFeatures().SectionWithCode("JPEG"_code).Read(&reader);
   chosen.keepFlag = true;
   EXPECT_EQ(LastJPEGOptions(), chosen);
 }

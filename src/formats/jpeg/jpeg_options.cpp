@@ -1,8 +1,8 @@
 #include "formats/jpeg/jpeg_options.h"
 
-#include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 #include "jpeg/quality.h"
 
 namespace {
@@ -70,7 +70,6 @@ void RememberJPEGOptions(JPEGOptions options) {
   lastOptions = options;
 }
 
-TPreferenceSection& JPEGPreferencesSection() {
-  static TJPEGSection section;
-  return section;
+void InstallJPEGOptions(Features& features) {
+  features.Section<TJPEGSection>();
 }

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-class TPreferenceSection;
+class Features;
 
 inline constexpr int kDefaultJPEGQuality = 2;
 inline constexpr int kJPEGScanScripts = 3;
@@ -30,4 +30,4 @@ struct JPEGOptions {
 const JPEGOptions& LastJPEGOptions();
 void RememberJPEGOptions(JPEGOptions options);
 // The section "JPEG", which keeps them between runs.
-TPreferenceSection& JPEGPreferencesSection();
+void InstallJPEGOptions(Features& features);

@@ -96,10 +96,6 @@ void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections, const f
   state.loaded = true;
 }
 
-std::span<TPreferenceSection* const> GetPreferenceSections() {
-  return state.sections;
-}
-
 void SavePreferencesFile() {
   if (!state.loaded) return;
   const TNoInterruptSection noInterrupt;

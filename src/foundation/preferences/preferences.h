@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <span>
 #include <vector>
 
 #include "foundation/preferences/preference_section.h"
@@ -14,9 +13,6 @@ std::filesystem::path GetPreferencesFilePath();
 // defaults; so this fails only if a module or a section's defaults do.
 void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections,
                               const std::filesystem::path& file = GetPreferencesFilePath());
-
-// As they were given; empty before the start-up and after TerminateAllModules.
-std::span<TPreferenceSection* const> GetPreferenceSections();
 
 // Does nothing unless the start-up went through. If the file can't be written the old one stays, and
 // nobody is told: the user is leaving.

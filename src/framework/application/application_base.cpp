@@ -4,6 +4,7 @@
 
 #include "foundation/failure_report.h"
 #include "foundation/progress/progress.h"
+#include "framework/features/features.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
 #include "platform/desktop.h"
@@ -26,6 +27,7 @@ TApplicationBase* TApplicationBase::Instance() {
 TApplicationBase::TApplicationBase(platform::Frame& frame, MenuBarNumber menuBar)
     : frame_(frame),
       services_(GetServices(), Services(GetServices())),
+      features_(std::make_unique<Features>()),
       inputFilter_(std::bind_front(&TApplicationBase::LookAtInput, this)),
       idleTimer_([this] { RunIdleTurn(); }) {
   SetMenuBar(menuBar);
@@ -38,6 +40,8 @@ TApplicationBase::~TApplicationBase() {
   queue_.Clear();
   ReportFailures([this] { TUndoTarget::CommitLastCommand(); });
   documents_.Clear();
+  FreePendingObjects();
+  features_->End();
   FreePendingObjects();
   frame_.SetMenuBar({});
   theApplication = nullptr;
@@ -64,6 +68,7 @@ void TApplicationBase::TargetActiveDocument() {
 }
 
 bool TApplicationBase::DispatchMenuCommand(CommandNumber number, platform::Modifiers held) {
+  if (!MayRun(number)) return false;
   const ScopedValue depth(turnDepth_, turnDepth_ + 1);
   const ScopedValue command(currentCommand_, number);
   const ScopedValue alt(altDownAtCommand_, held.alt);
@@ -77,6 +82,7 @@ bool TApplicationBase::DispatchMenuCommand(CommandNumber number, platform::Modif
 }
 
 void TApplicationBase::DoCommand(CommandNumber number) {
+  if (const auto reach = ReachNeeded(); reach && features_->Commands().Offer(number, *reach)) return;
   switch (number) {
     case kCmdQuit: Quit(); break;
     case kCmdCloseAll: CloseDocumentWindows(ClosingOrder::kActiveFirst); break;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "core/scope_guard.h"
@@ -14,12 +15,15 @@
 #include "framework/menus/menu_list.h"
 #include "platform/event_loop.h"
 
+class Features;
+enum class CommandReach;
+
 namespace platform {
 class Frame;
 }
 
-// The end of every target chain. It owns the event queue, the current target, the menus, the modal state
-// and the loop that the program and all its dialogs run on.
+// The end of every target chain. It owns the event queue, the current target, the menus, the modal state,
+// the features and the loop that the program and all its dialogs run on.
 class TApplicationBase : public TUndoTarget {
 public:
   // The frame must outlive the application. Foundation's services are the application's meanwhile.
@@ -51,8 +55,8 @@ public:
 
   // Commands
 
-  // The road of a menu choice: to the current target, then the queue. False when it failed or was
-  // cancelled; the user has been told.
+  // The road of a command number, from a menu, a key or a button: to the current target, then the queue.
+  // False when it is greyed, was cancelled, or failed; of a failure the user has been told.
   bool DispatchMenuCommand(CommandNumber number, platform::Modifiers held = {});
   // Both hold while a menu choice and what it posted are performed; else they are 0 and false.
   CommandNumber CurrentCommandNumber() const { return currentCommand_; }
@@ -108,6 +112,9 @@ private:
   void IdleAllTargets();
   platform::Verdict LookAtInput(const platform::InputEvent& event, const platform::InputTarget& target);
   void SetupMenuBar();
+  bool MayRun(CommandNumber number);
+  // Nothing while no feature's command may run.
+  std::optional<CommandReach> ReachNeeded() const;
   void TargetActiveDocument();
   void TargetIsGoing(const TEventTarget& target);
   bool CloseDocumentWindows(ClosingOrder order);
@@ -118,6 +125,7 @@ private:
   ApplicationHooks hooks_;
   TMenuList menus_;
   ModalState modal_;
+  std::unique_ptr<Features> features_;
   TEventQueue queue_;
   TEventTarget* target_ = this;
   TDocumentList documents_;

@@ -3,13 +3,21 @@
 #include <cstdint>
 #include <functional>
 
-// What the framework asks of the help and of the tools, which live above it. Each starts out doing nothing.
+#include "core/signal.h"
+
+// Where the folders above join in with the application.
 struct ApplicationHooks {
   using Action = std::function<void()>;
 
   // F1 was pressed. The topic is a view's help id, or 0 for the contents.
-  std::function<void(int32_t topic)> showHelpTopic = [](int32_t) {};
-  Action selectDefaultTool = [] {};
+  Signal<int32_t> helpRequested;
+  Signal<> defaultToolRequested;
+  // The commands have their new states: whatever mirrors them, as a button does, asks IsCommandEnabled now.
+  Signal<> menusSetUp;
+  // A short turn in the middle of interruptible work, for what must keep moving: a preview's dialog, the
+  // edges of a selection. The image may be half changed, so listeners leave it alone.
+  Signal<> idleDuringWork;
+
   // Makes the tool that picks colours the current one, and answers what brings the former one back,
   // which must not fail.
   std::function<Action()> borrowSamplingTool = [] { return Action([] {}); };

@@ -7,6 +7,7 @@
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
@@ -41,16 +42,34 @@ void TApplicationBase::SetupMenuBar() {
   // Without a window of its own, modal work has the document as its target still.
   if (!modal_.IsInnermost(ModalKind::kBusy)) target_->SetupMenus();
   menus_.EnableSubmenuHeads();
+  hooks_.menusSetUp.Emit();
+}
+
+bool TApplicationBase::MayRun(CommandNumber number) {
+  if (modal_.IsInside(ModalKind::kAlert)) return false;
+  UpdateMenusIfStale();
+  if (IsCommandEnabled(number)) return true;
+  // The number may come from code that has only just made the command possible.
+  MarkMenusStale();
+  UpdateMenusIfStale();
+  return IsCommandEnabled(number);
+}
+
+std::optional<CommandReach> TApplicationBase::ReachNeeded() const {
+  if (!modal_.MenusAreAlive()) return std::nullopt;
+  return modal_.InModalState() ? CommandReach::kUnderDialogs : CommandReach::kNoDialog;
 }
 
 void TApplicationBase::DoSetupMenus() {
-  if (!modal_.MenusAreAlive()) return;
+  const auto reach = ReachNeeded();
+  if (!reach) return;
   const auto windows = DocumentWindows();
   EnableCommand(kCmdQuit);
   EnableCommand(kCmdCloseAll, !windows.empty());
   EnableCommand(kCmdCascade, !windows.empty());
   EnableCommand(kCmdTile, !windows.empty());
   EnableCommand(kCmdArrangeIcons, std::ranges::any_of(windows, IsMinimized));
+  features_->Commands().SetUpMenus(*reach);
 }
 
 bool TApplicationBase::HasRoomForDocument() const {

@@ -121,7 +121,8 @@ TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
 
 TEST_F(Dialog, F1AsksForTheHelpOfTheItemThatHasTheFocus) {
   std::vector<int32_t> topics;
-  application.Hooks().showHelpTopic = [&](int32_t topic) { topics.push_back(topic); };
+  const Connection help =
+      application.Hooks().helpRequested.Connect([&](int32_t topic) { topics.push_back(topic); });
   Pose(Script().Click(In("numb"_code)).Press(Key::kF1).Press(Key::kF1, {.shift = true}).Close());
   Play(Script().Press(Key::kF1));
   EXPECT_THAT(topics, ElementsAre(2710, 0));

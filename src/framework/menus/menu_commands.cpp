@@ -1,6 +1,5 @@
 #include "framework/menus/menu_commands.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "foundation/resources/resources.h"
@@ -15,14 +14,12 @@ std::vector<platform::MenuItem*> ItemsOf(CommandNumber command) {
 }  // namespace
 
 void EnableCommand(CommandNumber command, bool enabled) {
-  for (platform::MenuItem* item : ItemsOf(command)) item->enabled = enabled;
+  Application().Menus().SetEnabled(command, enabled);
 }
 
 void SetCommandState(CommandNumber command, bool enabled, bool checked) {
-  for (platform::MenuItem* item : ItemsOf(command)) {
-    item->enabled = enabled;
-    item->checked = checked;
-  }
+  EnableCommand(command, enabled);
+  for (platform::MenuItem* item : ItemsOf(command)) item->checked = checked;
 }
 
 void SetCommandText(CommandNumber command, std::string_view text) {
@@ -34,7 +31,7 @@ void SetCommandText(CommandNumber command, ListItem text) {
 }
 
 bool IsCommandEnabled(CommandNumber command) {
-  return std::ranges::any_of(ItemsOf(command), &platform::MenuItem::enabled);
+  return Application().Menus().IsEnabled(command);
 }
 
 std::string GetCommandItemText(CommandNumber command) {

@@ -5,8 +5,8 @@
 
 #include "codes/framework.h"
 
-// Menu items by command number. A number that no item carries is ignored. These are meant for
-// DoSetupMenus: each set-up starts with all items greyed and unchecked.
+// The state of commands, which their menu items show; one without an item can be enabled too. These are meant
+// for DoSetupMenus: each set-up starts with all greyed and unchecked. Features use a CommandTable instead.
 
 void EnableCommand(CommandNumber command, bool enabled = true);
 void SetCommandState(CommandNumber command, bool enabled, bool checked);

@@ -106,6 +106,20 @@ std::vector<platform::MenuItem*> TMenuList::ItemsOf(CommandNumber command) const
   return found;
 }
 
+void TMenuList::SetEnabled(CommandNumber command, bool enabled) {
+  if (enabled && command > 0) {
+    enabled_.insert(command);
+  } else {
+    enabled_.erase(command);
+  }
+  for (platform::MenuItem* item : ItemsOf(command)) item->enabled = enabled;
+}
+
+bool TMenuList::IsEnabled(CommandNumber command) const {
+  if (command > 0) return enabled_.contains(command);
+  return std::ranges::any_of(ItemsOf(command), &platform::MenuItem::enabled);
+}
+
 void TMenuList::LoadMenuBar(MenuBarNumber id) {
   std::vector<platform::Menu*> bar;
   ResourceReader reader(RequireResource(kMenuBarResource, id).content);
@@ -114,6 +128,7 @@ void TMenuList::LoadMenuBar(MenuBarNumber id) {
 }
 
 void TMenuList::DisableAllMenus() {
+  enabled_.clear();
   for (const auto& [id, menu] : menus_) {
     if (id > kLastManagedMenu && std::ranges::find(bar_, menu.get()) == bar_.end()) continue;
     for (platform::MenuItem& item : menu->items) item.enabled = item.checked = false;

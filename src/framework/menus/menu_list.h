@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -23,10 +24,15 @@ public:
   // Every item that carries the command. The number of a whole menu stands for all its items.
   std::vector<platform::MenuItem*> ItemsOf(CommandNumber command) const;
 
+  // The state is kept by number, so a command needs no item; those that it has show it. A number that is made
+  // from a place stands for its item, and has that item's state.
+  void SetEnabled(CommandNumber command, bool enabled);
+  bool IsEnabled(CommandNumber command) const;
+
   void LoadMenuBar(MenuBarNumber id);
   const std::vector<platform::Menu*>& Bar() const { return bar_; }
 
-  // Around a set-up: first the menus of commands are greyed and unchecked; in the end an
+  // Around a set-up: first all commands are greyed and unchecked; in the end an
   // item that only opens a submenu is enabled if anything in there is.
   void DisableAllMenus();
   void EnableSubmenuHeads();
@@ -36,4 +42,5 @@ private:
 
   std::map<MenuNumber, std::unique_ptr<TMenu>> menus_;
   std::vector<platform::Menu*> bar_;
+  std::set<CommandNumber> enabled_;
 };

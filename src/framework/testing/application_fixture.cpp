@@ -1,6 +1,7 @@
 #include "framework/testing/application_fixture.h"
 
 #include "framework/application/framework_classes.h"
+#include "framework/features/features.h"
 
 void Play(platform::Script& script) {
   script.Run([&] { Application().RunLoopUntil([&] { return script.IsFinished(); }); });
@@ -23,4 +24,12 @@ ApplicationFixture::ApplicationFixture() : application(frame, kMenuBarShort) {
   RecordAlerts(reportedAlerts);
   frame.Show();
   application.StartIdleTimer();
+}
+
+void ApplicationFixture::Install(std::initializer_list<void (*)(Features&)> installers) {
+  Features& features = GetFeatures();
+  for (const auto install : installers) install(features);
+  features.LoadPreferences({});
+  features.Start();
+  application.MarkMenusStale();
 }

@@ -24,6 +24,9 @@ class ApplicationFixture : public testing::Test {
 protected:
   ApplicationFixture();
 
+  // Once in a test, as the start-up does it but with default preferences: Install({InstallZoom}).
+  void Install(std::initializer_list<void (*)(Features&)> installers);
+
   platform::Host host;
   TFrameBase frame;
   TApplicationBase application;

@@ -51,7 +51,7 @@ void TModalViewHandler::PassCommand(CommandNumber number) {
     case kCmdAcceptModalView:
     case kCmdCancelModalView:
       number == kCmdAcceptModalView ? Accept() : Cancel();
-      Application().Hooks().selectDefaultTool();
+      Application().Hooks().defaultToolRequested.Emit();
       break;
     case kCmdClose:
     case kCmdQuit: EndBefore(number); break;
@@ -61,6 +61,8 @@ void TModalViewHandler::PassCommand(CommandNumber number) {
 
 void TModalViewHandler::PassSetupMenus() {
   View().SetupViewMenus();
+  EnableCommand(kCmdAcceptModalView);
+  EnableCommand(kCmdCancelModalView);
   EnableCommand(kCmdClose, Application().Modal().MenusAreAlive());
   EnableCommand(kCmdQuit, Application().Modal().MenusAreAlive());
 }

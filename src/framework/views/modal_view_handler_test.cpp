@@ -48,7 +48,8 @@ protected:
 };
 
 TEST_F(ModalViewHandler, EndsByKeyOrCommand) {
-  application.Hooks().selectDefaultTool = [&] { log.push_back("default tool"); };
+  const Connection tools =
+      application.Hooks().defaultToolRequested.Connect([&] { log.push_back("default tool"); });
   const auto send = [&](CommandNumber number) {
     return [&, number] { application.DispatchMenuCommand(number); };
   };

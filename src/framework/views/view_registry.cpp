@@ -1,5 +1,6 @@
 #include "framework/views/view_registry.h"
 
+#include <stdexcept>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -63,7 +64,9 @@ void PostCreateTree(TView& view) {
 }  // namespace
 
 void RegisterClass(std::string name, ViewFactory factory) {
-  Factories().try_emplace(std::move(name), factory);
+  if (Factories().try_emplace(name, factory).first->second != factory) {
+    throw std::logic_error("view class " + name + " is registered twice");
+  }
 }
 
 void RegisterViewClasses() {

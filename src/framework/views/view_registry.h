@@ -27,7 +27,7 @@ struct ViewRecord {
 
 using ViewFactory = std::unique_ptr<TView> (*)(ViewRecord& record);
 
-// The first registration of a name wins.
+// Lets view resources name the class. Another class under the same name is a program error.
 void RegisterClass(std::string name, ViewFactory factory);
 
 template <std::derived_from<TView> View>

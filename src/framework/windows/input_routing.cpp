@@ -85,7 +85,7 @@ Verdict SendKeyToTarget(const KeyEvent& key) {
 
 Verdict OfferKeyToHelp(const KeyEvent& key, int32_t topic) {
   if (key.key != Key::kF1 || key.modifiers != platform::Modifiers{}) return Verdict::kPass;
-  if (key.action == KeyEvent::Action::kDown) Application().Hooks().showHelpTopic(topic);
+  if (key.action == KeyEvent::Action::kDown) Application().Hooks().helpRequested.Emit(topic);
   return Verdict::kTaken;
 }
 

@@ -4,99 +4,64 @@
 
 #include "codes/tools/navigation.h"
 #include "document/view/image_window.h"
-#include "document/view/view_menu_state.h"
-#include "foundation/preferences/menu_section.h"
+#include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
-#include "framework/controls/cluster.h"
-#include "framework/controls/number_field.h"
-#include "framework/dialogs/dialog.h"
-#include "framework/dialogs/settings_record.h"
-#include "framework/menus/menu_commands.h"
+#include "framework/dialogs/form.h"
 #include "platform/event_loop.h"
 
 namespace {
 
-// The radio buttons of the dialog.
-constexpr int kEnlarge = 1;
-constexpr int kReduce = 2;
-
-TSettingsRecord& DialogSettings() {
-  static TSettingsRecord settings("zmfL"_code);
-  return settings;
+bool IsSign(const platform::KeyEvent& key) {
+  return !key.modifiers.control && (key.text == "+" || key.text == "=" || key.text == "-");
 }
 
-// A sign typed anywhere in the dialog chooses between enlarging and reducing.
-platform::Verdict TakeSign(const platform::InputEvent& event, TRadioCluster& kind) {
-  const auto* key = std::get_if<platform::KeyEvent>(&event);
-  if (!key || key->modifiers.control || (key->text != "+" && key->text != "=" && key->text != "-")) {
-    return platform::Verdict::kPass;
-  }
-  kind.SetSelectedRadio(key->text == "-" ? kReduce : kEnlarge);
-  return platform::Verdict::kTaken;
-}
+void RunZoomFactorDialog(TImageView& view, TSettingsRecord& position) {
+  int factor = std::abs(view.Magnification());
+  bool reduces = view.Magnification() < 0;
+  Form form(kViewZoomFactor);
+  form.Number("fact"_code, factor, {.range = {1, kMaxMagnification}});
+  form.Choice("kind"_code, reduces);
 
-void RunZoomFactorDialog(TImageView& view) {
-  const auto dialog = CreateWindowFromResource<TKVDialog>(kViewZoomFactor);
-  auto& factor = dialog->RequireSubView<TFixedPoint>("fact"_code);
-  auto& kind = dialog->RequireSubView<TRadioCluster>("kind"_code);
-  factor.SetRange(1, kMaxMagnification);
-  factor.SetRequired(true);
-  factor.SetValue(std::abs(view.Magnification()));
-  kind.SetSelectedRadio(view.Magnification() < 0 ? kReduce : kEnlarge);
+  // A sign typed anywhere in the dialog chooses between enlarging and reducing.
+  const platform::InputFilter signs([&](const platform::InputEvent& event, const platform::InputTarget&) {
+    const auto* key = std::get_if<platform::KeyEvent>(&event);
+    if (!key || !IsSign(*key)) return platform::Verdict::kPass;
+    reduces = key->text == "-";
+    form.Refresh();
+    return platform::Verdict::kTaken;
+  });
+  form.Run(position);
 
-  const platform::InputFilter signs(
-      [&](const platform::InputEvent& event, const platform::InputTarget&) { return TakeSign(event, kind); });
-  RunDialogWithSettings(DialogSettings(), *dialog);
-
-  const int chosen =
-      PinMagnification(kind.GetSelectedRadio() == kReduce ? -factor.GetValue() : factor.GetValue());
+  const int chosen = PinMagnification(reduces ? -factor : factor);
   if (chosen != view.Magnification()) view.SetMagnification(chosen, WindowSizing::kFitToImage);
 }
 
-void FitInWindow(TImageView& view) {
-  const WindowSizing sizing = view.ImageWindow().SizingToRefit();
-  view.SetMagnification(view.GetFitMagnification(sizing), sizing);
+void FitInWindow(const ViewMenuState& state) {
+  const WindowSizing sizing = state.view.ImageWindow().SizingToRefit();
+  state.view.SetMagnification(state.view.GetFitMagnification(sizing), sizing);
 }
 
-class TZoomMenuSection : public TMenuSection {
-public:
-  TZoomMenuSection() : TMenuSection(kBlankCode, 1) {}
+void ZoomTo(const ViewMenuState& state, int magnification) {
+  state.view.SetMagnification(magnification, WindowSizing::kFitToImage);
+}
 
-  void SetupMenus(const ViewMenuState& state) override {
-    state.view.SetupViewMenus();
-    for (const CommandNumber command : {kCmdFitInWindow, kCmdActualSize, kCmdZoomFactor})
-      EnableCommand(command);
-  }
-
-  bool DoCommand(CommandNumber command, const ViewMenuState& state) override {
-    TImageView& view = state.view;
-    const auto zoomTo = [&](int magnification) {
-      view.SetMagnification(magnification, WindowSizing::kFitToImage);
-    };
-    const bool allTheWay = Application().AltDownAtCommand();
-    switch (command) {
-      case kCmdZoomIn:
-        zoomTo(allTheWay ? kMaxMagnification : StepMagnification(state.magnification, 1));
-        break;
-      case kCmdZoomOut:
-        zoomTo(allTheWay ? kMinMagnification : StepMagnification(state.magnification, -1));
-        break;
-      case kCmdFitInWindow: FitInWindow(view); break;
-      case kCmdActualSize: zoomTo(1); break;
-      case kCmdZoomFactor: RunZoomFactorDialog(view); break;
-      default: return false;
-    }
-    return true;
-  }
-};
+void AddZoomStep(PhotoCommands& commands, CommandNumber number, int step, int limit) {
+  const auto hasRoom = [=](const ViewMenuState& state) { return state.magnification != limit; };
+  const auto zoom = [=](const ViewMenuState& state) {
+    ZoomTo(state, Application().AltDownAtCommand() ? limit : StepMagnification(state.magnification, step));
+  };
+  commands.Add(number, hasRoom, zoom, CommandReach::kUnderDialogs);
+}
 
 }  // namespace
 
-TPreferenceSection& ZoomMenuSection() {
-  static TZoomMenuSection section;
-  return section;
-}
-
-TPreferenceSection& ZoomFactorDialogSection() {
-  return DialogSettings();
+void InstallZoom(Features& features) {
+  auto& position = features.Section<TSettingsRecord>("zmfL"_code);
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  AddZoomStep(commands, kCmdZoomIn, 1, kMaxMagnification);
+  AddZoomStep(commands, kCmdZoomOut, -1, kMinMagnification);
+  commands.Add(kCmdFitInWindow, kAlways, FitInWindow);
+  commands.Add(kCmdActualSize, kAlways, [](const ViewMenuState& state) { ZoomTo(state, 1); });
+  commands.Add(kCmdZoomFactor, kAlways,
+               [&](const ViewMenuState& state) { RunZoomFactorDialog(state.view, position); });
 }

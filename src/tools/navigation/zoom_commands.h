@@ -1,9 +1,7 @@
 #pragma once
 
-class TPreferenceSection;
+class Features;
 
-// For the start-up. Serves Zoom In, Zoom Out, Actual Size and Zoom To, which also give the window the size
-// that suits the photo, and Fit in Window. With Alt the first two go all the way.
-TPreferenceSection& ZoomMenuSection();
-// Where the dialog of Zoom To was left.
-TPreferenceSection& ZoomFactorDialogSection();
+// Zoom In, Zoom Out, Actual Size and Zoom To, which also give the window the size that suits the photo, and
+// Fit in Window. With Alt the first two go all the way.
+void InstallZoom(Features& features);

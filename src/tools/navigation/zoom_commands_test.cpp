@@ -5,7 +5,6 @@
 #include "codes/tools/navigation.h"
 #include "document/testing/shown_photo.h"
 #include "document/view/image_scroller.h"
-#include "foundation/preferences/preferences.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"
 #include "testing/printers.h"
@@ -19,10 +18,9 @@ namespace {
 class ZoomCommandsTest : public ApplicationFixture {
 protected:
   ZoomCommandsTest() {
-    LoadPreferencesAtStartup({&ZoomMenuSection(), &ZoomFactorDialogSection()}, {});
+    Install({InstallZoom});
     Play(Script().ResizeFrame({500, 700}));
   }
-  ~ZoomCommandsTest() override { TerminateAllModules(); }
 };
 
 TEST_F(ZoomCommandsTest, TheMenuStepsThroughTheMagnificationsAndSizesTheWindow) {

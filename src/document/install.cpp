@@ -1,0 +1,13 @@
+#include "document/install.h"
+
+#include "core/scope_guard.h"
+#include "document/image/document_preferences.h"
+#include "document/print_records/halftone_screen.h"
+#include "document/saving/file_dialogs.h"
+#include "framework/features/features.h"
+
+void InstallDocument(Features& features) {
+  InstallDocumentPreferences(features);
+  InstallScreenPreferences(features);
+  features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
+}

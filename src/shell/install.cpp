@@ -1,0 +1,9 @@
+#include "shell/install.h"
+
+#include "shell/memory_dialog.h"
+#include "shell/preferences_record.h"
+
+void InstallShell(Features& features) {
+  InstallGeneralPreferences(features);
+  InstallMemoryDialog(features);
+}

@@ -1,0 +1,7 @@
+#include "tools/install.h"
+
+#include "tools/navigation/zoom_commands.h"
+
+void InstallTools(Features& features) {
+  InstallZoom(features);
+}
