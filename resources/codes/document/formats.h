@@ -9,3 +9,4 @@ inline constexpr ListItem kTextBeforeReadFormat = {kListCommon, 23};
 inline constexpr ListItem kTextAfterReadFormat = {kListCommon, 24};
 inline constexpr ListItem kTextBeforeWrittenFormat = {kListCommon, 25};
 inline constexpr ListItem kTextAfterWrittenFormat = {kListCommon, 26};
+inline constexpr ListItem kTextTransparencyChannel = {kListCommon, 124};

@@ -4,9 +4,10 @@
 #include <functional>
 #include <span>
 
-#include "codes/foundation.h"
+#include "codes/document/formats.h"
 #include "document/formats/resource_ids.h"
 #include "document/image/image_document.h"
+#include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "foundation/text/names.h"
@@ -21,6 +22,7 @@ constexpr bool PrintSettings::*kPrintFlags[] = {
     &PrintSettings::registrationMarks, &PrintSettings::negative,        &PrintSettings::emulsionDown,
     &PrintSettings::interpolate,       &PrintSettings::printCaption};
 
+constexpr size_t kDisplayRecordSize = ColorSpec::kStoredSize + 4;
 constexpr int16_t kCropAndBleedVersion = 1;
 constexpr int16_t kVersionWithoutBleed = 121;
 constexpr int64_t kLongestPlainCaption = 32767;
@@ -163,7 +165,13 @@ void AddResolution(ImageResourceBlocks& blocks, const PrintSettings& print) {
   });
 }
 
-void AddAlphaChannels(ImageResourceBlocks& blocks, std::span<const ChannelInfo> infos) {
+void AddAlphaChannels(ImageResourceBlocks& blocks, const TImageDocument& document,
+                      const ResourceScope& scope) {
+  std::vector<ChannelInfo> infos;
+  if (scope.firstAlphaIsTransparency) {
+    infos.push_back({.name = GetIndexedString(kTextTransparencyChannel), .opacity = 100});
+  }
+  std::ranges::copy(AlphaChannelInfos(document, scope.channelCount), std::back_inserter(infos));
   if (infos.empty()) return;
   if (std::ranges::any_of(infos, [](const ChannelInfo& info) { return !info.name.empty(); })) {
     AddBlock(blocks, resource_id::kAlphaNames, [&](TByteWriter& writer) {
@@ -244,7 +252,19 @@ void ApplyImageResources(ImageResourceBlocks blocks, TImageDocument& document) {
   document.Properties().foreign.blocks = std::move(blocks);
 }
 
-ImageResourceBlocks CollectImageResources(const TImageDocument& document, int channelCount) {
+void RemoveTransparencyEntries(ImageResourceBlocks& blocks) {
+  for (ImageResourceBlock& block : blocks) {
+    std::vector<uint8_t>& data = block.data;
+    if (block.type != kImageResourceType || data.empty()) continue;
+    const auto removeFirst = [&](size_t count) {
+      data.erase(data.begin(), data.begin() + std::min(count, data.size()));
+    };
+    if (block.id == resource_id::kAlphaNames) removeFirst(1 + data.front());
+    if (block.id == resource_id::kAlphaDisplay) removeFirst(kDisplayRecordSize);
+  }
+}
+
+ImageResourceBlocks CollectImageResources(const TImageDocument& document, const ResourceScope& scope) {
   const ImageProperties& properties = document.Properties();
   ImageResourceBlocks blocks;
   if (properties.caption) {
@@ -254,7 +274,7 @@ ImageResourceBlocks CollectImageResources(const TImageDocument& document, int ch
     blocks.push_back({.id = resource_id::kPrintRecord, .data = properties.printRecord->ToBytes()});
   }
   AddResolution(blocks, properties.printSettings);
-  AddAlphaChannels(blocks, AlphaChannelInfos(document, channelCount));
+  AddAlphaChannels(blocks, document, scope);
   AddPageMarks(blocks, properties.printSettings);
   AddScreens(blocks, properties.printSettings, document.Mode());
 

@@ -24,8 +24,21 @@ std::vector<TDocResourceHook*>& DocResourceHooks();
 // block is ignored where the document can do without it, and else fails with kErrDamagedData.
 void ApplyImageResources(ImageResourceBlocks blocks, TImageDocument& document);
 
-// The blocks for a file that holds the first `channelCount` channels, the foreign ones last.
-ImageResourceBlocks CollectImageResources(const TImageDocument& document, int channelCount);
+// For a reader whose file holds the merged transparency before the alpha channels: takes its name and its
+// display record out, which belong to no channel of the document.
+void RemoveTransparencyEntries(ImageResourceBlocks& blocks);
+
+// What the file holds that the blocks are for.
+struct ResourceScope {
+  int channelCount = 0;  // the first ones of the document
+  bool firstAlphaIsTransparency = false;
+  bool layers = false;
+  bool dotRange = false;
+  bool thumbnail = false;
+};
+
+// The foreign blocks come last.
+ImageResourceBlocks CollectImageResources(const TImageDocument& document, const ResourceScope& scope);
 
 // Outlines drawn on the image by a program that has paths.
 void RemoveStoredPaths(ImageResourceBlocks& blocks);

@@ -33,7 +33,7 @@ std::unique_ptr<TImageDocument> DocumentWith(ImageResourceBlocks blocks, ImageMo
 
 std::vector<int> IdsWrittenFor(const TImageDocument& document, int channelCount) {
   std::vector<int> ids;
-  for (const ImageResourceBlock& block : CollectImageResources(document, channelCount))
+  for (const ImageResourceBlock& block : CollectImageResources(document, {channelCount}))
     ids.push_back(block.id);
   return ids;
 }
@@ -70,7 +70,7 @@ TEST(ImageResources, ADocumentComesBackAsItWas) {
   EXPECT_THAT(IdsWrittenFor(*document, 4),
               ElementsAre(1028, 1001, 1005, 1006, 1007, 1009, 1010, 1011, 10000, 1013, 4000));
 
-  const auto read = DocumentWith(CollectImageResources(*document, 4));
+  const auto read = DocumentWith(CollectImageResources(*document, {4}));
   const ImageProperties& after = read->Properties();
   EXPECT_EQ(after.caption, before.caption);
   EXPECT_EQ(after.printRecord, before.printRecord);

@@ -1,6 +1,7 @@
 #include "document/formats/file_format.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "codes/document/formats.h"
 #include "document/formats/document_resources.h"
@@ -13,6 +14,10 @@
 
 std::string TFileFormat::GetName() const {
   return GetIndexedString(name_);
+}
+
+std::string TFileFormat::GetSortName() const {
+  return GetIndexedString(sortName_);
 }
 
 bool TFileFormat::HasExtension(ExtensionCode extension) const {
@@ -31,12 +36,17 @@ void TFileFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
   });
 }
 
-void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file) {
+void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail) {
   WithFailureMessage({}, ReduceToFileName(file.Path()), [&] {
     CheckForAbort();
     const TProgressTask task(GetIndexedString(kTextBeforeWrittenFormat) + GetName() +
                              GetIndexedString(kTextAfterWrittenFormat));
-    Write(document, CollectImageResources(document, CountChannelsToSave(document)), file);
+    const ResourceScope scope{.channelCount = CountChannelsToSave(document),
+                              .firstAlphaIsTransparency = FirstAlphaIsTransparency(document),
+                              .layers = HoldsLayers(),
+                              .dotRange = WritesDotRange(),
+                              .thumbnail = HoldsThumbnail() && thumbnail == WithThumbnail::kYes};
+    Write(document, CollectImageResources(document, scope), file);
   });
 }
 
@@ -44,4 +54,24 @@ std::optional<FilePreview> TFileFormat::ReadDocumentPreview(TDiskFile& file, Lon
   std::optional<FilePreview> preview;
   if (Protect([&] { preview = ReadPreview(file, largestSize); })) return std::nullopt;
   return preview;
+}
+
+FilePreview TFileFormat::ReadPreview(TDiskFile& /*file*/, LongPoint /*largestSize*/) const {
+  RaiseFailure(kErrSilent);
+}
+
+PreviewSize ComputePreviewSize(const TImageDocument& document) {
+  constexpr double kPointsPerInch = 72;
+  constexpr double kLongestSide = 512;
+  const LongPoint size = document.GetBounds().Size();
+  const auto scaled = [&](double pixelsPerInch, double longest) {
+    const auto side = [&](int32_t length) {
+      return static_cast<int32_t>(
+          std::clamp(std::round(length / pixelsPerInch * kPointsPerInch), 1.0, longest));
+    };
+    return LongPoint{side(size.v), side(size.h)};
+  };
+  const double resolution = document.Resolution() / double{IntToFixed(1)};
+  const double coarse = std::max(std::max(size.v, size.h) / kLongestSide * kPointsPerInch, resolution);
+  return {scaled(resolution, INT32_MAX), scaled(coarse, kLongestSide)};
 }

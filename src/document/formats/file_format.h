@@ -13,12 +13,17 @@
 #include "platform/image.h"
 
 class TDiskFile;
+class TFileFormat;
 class TImageDocument;
+
+using FileFormats = std::vector<std::unique_ptr<TFileFormat>>;
 
 struct FilePreview {
   platform::Image thumbnail;  // upright; no larger than was asked for
   LongPoint imageSize;        // of the photo as it would open
 };
+
+enum class WithThumbnail { kNo, kYes };
 
 // A kind of file. The format list holds one object of each; a document owns a clone, which carries the
 // options of its file from one save to the next.
@@ -31,6 +36,9 @@ public:
   // The place in the format list, also of a clone.
   int GetFormatId() const { return formatId_; }
   std::string GetName() const;
+  // These order the list: of two with the same sort name, the one of higher priority comes first.
+  std::string GetSortName() const;
+  virtual int GetSortPriority() const { return 0; }
 
   // The first is the one for new files.
   virtual std::vector<ExtensionCode> GetExtensions() const = 0;
@@ -41,36 +49,60 @@ public:
   // False for a format that is only exported to: such a file never becomes the document's own.
   virtual bool CanRead() const { return true; }
   virtual bool CanWrite() const { return false; }
+  virtual bool ListInOpenDialog() const { return CanRead(); }
+  virtual bool ListInSaveDialog(SaveKind /*kind*/) const { return CanWrite(); }
+
   // Unless it is a copy, the file must hold all of the document.
   virtual bool CanWriteDocument(const TImageDocument& /*document*/, SaveKind /*kind*/) const { return false; }
   // Fewer than the document has means that alpha channels would be lost.
   virtual int CountChannelsToSave(const TImageDocument& document) const;
+  // A format without layers writes a copy of a layered image as it looks.
+  virtual bool HoldsLayers() const { return false; }
+  virtual bool HoldsThumbnail() const { return false; }
 
+  // Turns a plain Save into Save As.
+  virtual bool SaveNeedsDialog(const TImageDocument& /*document*/) const { return false; }
   virtual bool HasOptions() const { return false; }
   // Asks the user before Save As and Save a Copy. Cancelling is a silent failure.
   virtual void OptionsDialog(const TImageDocument& /*document*/) {}
 
-  // These two show progress, can be cancelled, and name the file in their failures.
+  // These two show progress, can be cancelled, and name the file in their failures. Bytes that belong to no
+  // file of their own go through a scratch file.
   // The document is a new one, and of no use after a failure.
   void ReadDocument(TImageDocument& document, TDiskFile& file);
   // The file is empty. A full disk shows as kErrDiskFull.
-  void WriteDocument(TImageDocument& document, TDiskFile& file);
+  void WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail = WithThumbnail::kNo);
 
   // Nothing for a file that can't be read. It never shows an alert or looks at input.
   std::optional<FilePreview> ReadDocumentPreview(TDiskFile& file, LongPoint largestSize) const;
 
 protected:
-  explicit TFileFormat(ListItem name) : name_(name) {}
+  explicit TFileFormat(ListItem name) : TFileFormat(name, name) {}
+  TFileFormat(ListItem name, ListItem sortName) : name_(name), sortName_(sortName) {}
   TFileFormat(const TFileFormat&) = default;
+
+  // These two decide which blocks Write gets.
+  virtual bool WritesDotRange() const { return false; }
+  // The file holds the merged transparency before the alpha channels.
+  virtual bool FirstAlphaIsTransparency(const TImageDocument& /*document*/) const { return false; }
 
   // Answers the blocks of the file, without those that are the format's own.
   virtual ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) = 0;
-  virtual FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const = 0;
+  // Fails where there is nothing to show, as the default does.
+  virtual FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const;
   virtual void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) = 0;
 
 private:
-  friend void BuildFileFormatList(std::vector<std::unique_ptr<TFileFormat>> formats);
+  friend void BuildFileFormatList(FileFormats formats, FileFormats fixed);
 
   ListItem name_;
+  ListItem sortName_;
   int formatId_ = -1;
 };
+
+// For a format that is placed on a page, and carries a coarse picture for the screen.
+struct PreviewSize {
+  LongPoint points;  // of the image
+  LongPoint pixels;  // of that picture
+};
+PreviewSize ComputePreviewSize(const TImageDocument& document);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 
 #include "codes/document/formats.h"
 #include "core/failure.h"
@@ -13,15 +14,15 @@ namespace {
 
 constexpr size_t kShortestFile = 10;
 
-std::vector<std::unique_ptr<TFileFormat>>& Formats() {
-  static std::vector<std::unique_ptr<TFileFormat>> formats;
+FileFormats& Formats() {
+  static FileFormats formats;
   return formats;
 }
 
-std::vector<const TFileFormat*> FormatsThat(bool (TFileFormat::*can)() const) {
+std::vector<const TFileFormat*> FormatsThat(const std::function<bool(const TFileFormat&)>& can) {
   std::vector<const TFileFormat*> able;
   for (const auto& format : Formats()) {
-    if ((*format.*can)()) able.push_back(format.get());
+    if (can(*format)) able.push_back(format.get());
   }
   return able;
 }
@@ -31,11 +32,18 @@ bool Confirms(const TFileFormat& format, const TDiskFile& file) {
   return !Protect([&] { confirmed = format.ConfirmByContent(file); }) && confirmed;
 }
 
+bool SortsBefore(const std::unique_ptr<TFileFormat>& a, const std::unique_ptr<TFileFormat>& b) {
+  if (const auto order = CompareIgnoringCase(a->GetSortName(), b->GetSortName()); order != 0)
+    return order < 0;
+  if (a->GetSortPriority() != b->GetSortPriority()) return a->GetSortPriority() > b->GetSortPriority();
+  return CompareIgnoringCase(a->GetName(), b->GetName()) < 0;
+}
+
 }  // namespace
 
-void BuildFileFormatList(std::vector<std::unique_ptr<TFileFormat>> formats) {
-  std::ranges::stable_sort(
-      formats, [](auto& a, auto& b) { return CompareIgnoringCase(a->GetName(), b->GetName()) < 0; });
+void BuildFileFormatList(FileFormats formats, FileFormats fixed) {
+  std::ranges::stable_sort(formats, SortsBefore);
+  formats.insert(formats.begin(), std::move_iterator(fixed.begin()), std::move_iterator(fixed.end()));
   for (int index = 0; const auto& format : formats) format->formatId_ = index++;
   Formats() = std::move(formats);
 }
@@ -48,12 +56,18 @@ TFileFormat* GetFileFormatAt(int index) {
   return index >= 0 && index < CountFileFormats() ? Formats()[index].get() : nullptr;
 }
 
-std::vector<const TFileFormat*> FormatsForOpening() {
-  return FormatsThat(&TFileFormat::CanRead);
+const TFileFormat* FindFileFormatByName(std::string_view name) {
+  const auto named = FormatsThat(
+      [&](const TFileFormat& format) { return CompareIgnoringCase(format.GetName(), name) == 0; });
+  return named.empty() ? nullptr : named.front();
 }
 
-std::vector<const TFileFormat*> FormatsForSaving() {
-  return FormatsThat(&TFileFormat::CanWrite);
+std::vector<const TFileFormat*> FormatsForOpening() {
+  return FormatsThat(&TFileFormat::ListInOpenDialog);
+}
+
+std::vector<const TFileFormat*> FormatsForSaving(SaveKind kind) {
+  return FormatsThat([&](const TFileFormat& format) { return format.ListInSaveDialog(kind); });
 }
 
 std::string FileTypeMenuText(const TFileFormat& format) {
@@ -64,16 +78,19 @@ std::string FileTypeMenuText(const TFileFormat& format) {
   return patterns.empty() ? format.GetName() : format.GetName() + " (" + patterns + ")";
 }
 
-const TFileFormat* FileFormatForName(const std::filesystem::path& path) {
-  const ExtensionCode extension = ExtensionCode::OfFileName(path);
+const TFileFormat* FileFormatForExtension(ExtensionCode extension) {
   const auto found =
       std::ranges::find_if(Formats(), [&](auto& format) { return format->HasExtension(extension); });
   return found == Formats().end() ? nullptr : found->get();
 }
 
+const TFileFormat* FileFormatForName(const std::filesystem::path& path) {
+  return FileFormatForExtension(ExtensionCode::OfFileName(path));
+}
+
 const TFileFormat* DetectFileFormat(const TDiskFile& file) {
   const ExtensionCode extension = ExtensionCode::OfFileName(file.Path());
-  std::vector<const TFileFormat*> candidates = FormatsForOpening();
+  std::vector<const TFileFormat*> candidates = FormatsThat(&TFileFormat::CanRead);
   std::ranges::stable_partition(candidates, [&](auto* format) { return format->HasExtension(extension); });
   const auto found = std::ranges::find_if(candidates, [&](auto* format) { return Confirms(*format, file); });
   return found == candidates.end() ? nullptr : *found;

@@ -1,16 +1,19 @@
 #include "document/saving/file_dialogs.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 
 #include "codes/document.h"
+#include "codes/document/saving.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/resources/resources.h"
 #include "framework/files/file_dialog.h"
 #include "framework/windows/alert.h"
+#include "shell/preferences_record.h"
 
 namespace {
 
@@ -18,6 +21,7 @@ namespace fs = std::filesystem;
 
 // Remembered for as long as the program runs.
 std::optional<size_t> lastOpenType;
+size_t lastOpenAsType = 0;
 
 FileTypeItem ItemFor(const TFileFormat& format) {
   return {FileTypeMenuText(format), format.GetExtensions()};
@@ -33,6 +37,82 @@ platform::ChooserPreview PreviewPhoto(const fs::path& path, LongPoint largestSiz
       std::move(preview->thumbnail),
       {ExpandParamText(GetString(kStringSizeInPixels), {std::to_string(size.h), std::to_string(size.v)})}};
 }
+
+StringNumber SaveTitle(const TImageDocument& document, SaveKind kind) {
+  if (kind == SaveKind::kCopy) return kStringSaveCopyTitle;
+  return document.IsFlat() ? kStringSaveAsTitle : kStringSaveLayersTitle;
+}
+
+// The check boxes are those that make a difference for this photo. One that its format sets is no choice of
+// the user's, and leaves the proposal as it is.
+class SaveQuestion {
+public:
+  SaveQuestion(const TImageDocument& document, SaveKind kind, const SaveChoice& proposal)
+      : document_(document), choice_(proposal) {
+    request_.title = GetString(SaveTitle(document, kind));
+    request_.path = proposal.path;
+    ListFormats(kind);
+    if (kind == SaveKind::kCopy && proposal.offersOtherFormats) AddBoxesOfCopy();
+    if (GetPreferences().previewsOnSave != kPreviewsAlways) AddThumbnailBox();
+  }
+
+  SaveChoice Ask() {
+    const platform::FileChoice answer = RunFileDialog(request_);
+    for (size_t box = 0; box < takers_.size(); ++box) {
+      const auto& isForcedBy = request_.options[box].isForcedBy;
+      if (!isForcedBy || !isForcedBy(answer.type)) takers_[box](answer.options[box]);
+    }
+    choice_.path = answer.paths.front();
+    choice_.format = formats_.at(answer.type);
+    return choice_;
+  }
+
+private:
+  void ListFormats(SaveKind kind) {
+    const TFileFormat* proposed = choice_.format;
+    if (choice_.offersOtherFormats) formats_ = FormatsForSaving(kind);
+    std::erase_if(formats_, [&](auto* format) { return !format->CanWriteDocument(document_, kind); });
+    const auto place = std::ranges::find(formats_, proposed->GetFormatId(), &TFileFormat::GetFormatId);
+    request_.type = place - formats_.begin();
+    if (place == formats_.end()) formats_.push_back(proposed);
+    for (const TFileFormat* format : formats_) request_.types.push_back(ItemFor(*format));
+  }
+
+  void AddBoxesOfCopy() {
+    if (!document_.IsFlat()) {
+      AddBox({GetString(kStringFlattenCopy), choice_.layers == LayersOfCopy::kFlattened,
+              [this](size_t type) { return !formats_.at(type)->HoldsLayers(); }},
+             [this](bool on) { choice_.layers = on ? LayersOfCopy::kFlattened : LayersOfCopy::kKept; });
+    }
+    if (document_.CountChannels() > document_.CountColorChannels()) {
+      AddBox({GetString(kStringLeaveOutChannels), choice_.alphaChannels == AlphaChannels::kExcluded,
+              [this](size_t type) {
+                return formats_.at(type)->CountChannelsToSave(document_) < document_.CountChannels();
+              }},
+             [this](bool on) {
+               choice_.alphaChannels = on ? AlphaChannels::kExcluded : AlphaChannels::kIncluded;
+             });
+    }
+  }
+
+  void AddThumbnailBox() {
+    AddBox({.caption = GetString(kStringStoreThumbnail),
+            .checked = choice_.storesThumbnail,
+            .isRuledOutBy = [this](size_t type) { return !formats_.at(type)->HoldsThumbnail(); }},
+           [this](bool on) { choice_.storesThumbnail = on; });
+  }
+
+  void AddBox(platform::ChooserOption box, std::function<void(bool)> take) {
+    request_.options.push_back(std::move(box));
+    takers_.push_back(std::move(take));
+  }
+
+  const TImageDocument& document_;
+  SaveChoice choice_;
+  FileDialogRequest request_{.mode = platform::ChooserMode::kSave, .preview = PreviewPhoto};
+  std::vector<const TFileFormat*> formats_;        // one for each type
+  std::vector<std::function<void(bool)>> takers_;  // one for each box
+};
 
 }  // namespace
 
@@ -55,37 +135,23 @@ std::vector<fs::path> AskOpenDocuments() {
   return std::move(choice.paths);
 }
 
+OpenAsChoice AskOpenDocumentsAs() {
+  FileDialogRequest request{.mode = platform::ChooserMode::kOpenSeveral,
+                            .title = GetString(kStringOpenAsTitle),
+                            .type = lastOpenAsType,
+                            .preview = PreviewPhoto};
+  const std::vector<const TFileFormat*> formats = FormatsForOpening();
+  for (const TFileFormat* format : formats) request.types.push_back({format->GetName(), {}});
+
+  platform::FileChoice choice = RunFileDialog(request);
+  lastOpenAsType = choice.type;
+  return {std::move(choice.paths), *formats.at(choice.type)};
+}
+
 std::optional<SaveChoice> RunSaveDialog(const TImageDocument& document, SaveKind kind,
                                         const SaveChoice& proposal) {
-  const bool isCopy = kind == SaveKind::kCopy;
-  FileDialogRequest request{.mode = platform::ChooserMode::kSave,
-                            .title = GetString(isCopy ? kStringSaveCopyTitle : kStringSaveAsTitle),
-                            .path = proposal.path,
-                            .preview = PreviewPhoto};
-  std::vector<const TFileFormat*> formats;
-  for (const TFileFormat* format : FormatsForSaving()) {
-    const bool isProposed = format->GetFormatId() == proposal.format->GetFormatId();
-    if (!isProposed && !format->CanWriteDocument(document, kind)) continue;
-    if (isProposed) request.type = formats.size();
-    formats.push_back(isProposed ? proposal.format : format);
-    request.types.push_back(ItemFor(*format));
-  }
-
-  const auto losesChannels = [&](size_t type) {
-    return formats.at(type)->CountChannelsToSave(document) < document.CountChannels();
-  };
-  const bool offersChannels = isCopy && document.CountChannels() > document.CountColorChannels();
-  if (offersChannels) {
-    request.options = {{GetString(kStringLeaveOutChannels),
-                        proposal.alphaChannels == AlphaChannels::kExcluded, losesChannels}};
-  }
-
-  platform::FileChoice choice;
-  if (const auto failure = Protect([&] { choice = RunFileDialog(request); })) {
-    if (!failure->IsCancel()) throw *failure;
-    return std::nullopt;
-  }
-  const bool leavesOut = offersChannels && choice.options.front();
-  return SaveChoice{choice.paths.front(), formats.at(choice.type),
-                    leavesOut ? AlphaChannels::kExcluded : AlphaChannels::kIncluded};
+  std::optional<SaveChoice> choice;
+  const auto failure = Protect([&] { choice = SaveQuestion(document, kind, proposal).Ask(); });
+  if (failure && !failure->IsCancel()) throw *failure;
+  return choice;
 }

@@ -9,12 +9,20 @@
 #include "document/formats/format_list.h"
 #include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
+#include "document/saving/file_events.h"
 #include "foundation/files/paths.h"
 #include "foundation/progress/timed_section.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/recent_files.h"
+#include "shell/preferences_record.h"
 
 namespace {
+
+constexpr size_t kThumbnailOption = 1;
+
+bool IsNameTaken(const std::filesystem::path& path) {
+  return FileExistsAsFile(path) || FolderExists(path);
+}
 
 // "beach copy.jpg" or, if that is taken, "beach copy 2.jpg" and so on.
 std::filesystem::path FreePathForCopy(const std::filesystem::path& path) {
@@ -22,8 +30,14 @@ std::filesystem::path FreePathForCopy(const std::filesystem::path& path) {
   for (int number = 1;; ++number) {
     const std::string numbered = number == 1 ? name : name + " " + std::to_string(number);
     std::filesystem::path copy = path.parent_path() / (numbered + path.extension().native());
-    if (!FileExistsAsFile(copy) && !FolderExists(copy)) return copy;
+    if (!IsNameTaken(copy)) return copy;
   }
+}
+
+// The extension of another format gives way; any other may be a part of the name.
+std::filesystem::path PathInFormat(std::filesystem::path path, const TFileFormat& format) {
+  if (format.HasExtension(ExtensionCode::OfFileName(path)) || !FileFormatForName(path)) return path;
+  return path.replace_extension(format.GetExtensions().front().LowerCaseText());
 }
 
 }  // namespace
@@ -38,72 +52,121 @@ void TImageFileHandler::DoRead(TDiskFile& file) {
   // Nobody sees this one, so that what was read so far can simply be dropped.
   TImageDocument fresh(image_.FileFormat()->CloneFormat());
   fresh.FileFormat()->ReadDocument(fresh, file);
+  GetFileEvents().read.Emit(fresh);
   image_.TakeContentsOf(fresh);
 }
 
 void TImageFileHandler::Save(SaveKind kind) {
-  if (kind == SaveKind::kCopy) return AskAndSave(SaveKind::kCopy);
-  if (kind == SaveKind::kSaveAs || !CanSaveWithoutAsking()) return AskAndSave(SaveKind::kSaveAs);
-  ConfirmIfChangedOnDisk(kTextIfYouSave, kTextSaveAnyway);
-  SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
+  if (kind == SaveKind::kSave && CanSaveWithoutAsking()) {
+    ConfirmIfChangedOnDisk(kTextIfYouSave, kTextSaveAnyway);
+    return SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
+  }
+  if (kind == SaveKind::kSave) kind = SaveKind::kSaveAs;
+  AskAndSave(kind, ProposeChoice(ProposeFormat(kind), kind));
+}
+
+void TImageFileHandler::SaveInFormat(const TFileFormat& format, SaveKind kind) {
+  WithFailureMessage(SaveOperationOf(kind), image_.GetTitle(), [&] {
+    if (!format.CanWriteDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
+    SaveChoice proposal = ProposeChoice(format, kind);
+    proposal.offersOtherFormats = false;
+    AskAndSave(kind, proposal);
+  });
 }
 
 bool TImageFileHandler::CanSaveWithoutAsking() const {
-  return HasFile() && image_.FileFormat()->CanWriteDocument(image_, SaveKind::kSave);
+  const TFileFormat* own = image_.FileFormat();
+  return HasFile() && own->CanWriteDocument(image_, SaveKind::kSave) && !own->SaveNeedsDialog(image_);
 }
 
-void TImageFileHandler::AskAndSave(SaveKind kind) {
-  const std::optional<SaveChoice> choice = AskSaveDocument()(image_, kind, ProposeChoice(kind));
+void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
+  GetFileEvents().proposing.Emit(image_, kind, proposal);
+  const std::optional<SaveChoice> choice = AskSaveDocument()(image_, kind, proposal);
   if (!choice) RaiseFailure(kErrSilent);
 
   // The document's own format knows the options of its file.
   const TFileFormat* own = image_.FileFormat();
-  const bool isOwn = own && own->GetFormatId() == choice->format->GetFormatId();
-  std::unique_ptr<TFileFormat> format = (isOwn ? own : choice->format)->CloneFormat();
+  const int formatId = choice->format->GetFormatId();
+  std::unique_ptr<TFileFormat> format =
+      (own && own->GetFormatId() == formatId ? own : choice->format)->CloneFormat();
   format->OptionsDialog(image_);
-  SaveTo(choice->path, std::move(format), kind, choice->alphaChannels);
+
+  DocumentPreferences& preferences = GetDocumentPreferences();
+  if (format->HoldsThumbnail())
+    storesThumbnail_ = preferences.saveOptions[kThumbnailOption] = choice->storesThumbnail;
+  SaveTo(choice->path, std::move(format), kind, choice->alphaChannels, choice->layers);
 
   if (IsForFile(choice->path)) AddRecentFile(Path());
-  if (kind == SaveKind::kCopy) {
-    GetDocumentPreferences().copyFormatId = choice->format->GetFormatId();
-    GetDocumentPreferences().alphaChannelsOfCopy = choice->alphaChannels;
+  if (kind == SaveKind::kCopy && proposal.offersOtherFormats) {
+    preferences.copyFormatId = formatId;
+    preferences.alphaChannelsOfCopy = choice->alphaChannels;
+    preferences.flattenCopy = choice->layers == LayersOfCopy::kFlattened;
   }
 }
 
-SaveChoice TImageFileHandler::ProposeChoice(SaveKind kind) const {
-  const std::filesystem::path path = HasFile() ? Path() : std::filesystem::path(image_.GetTitle());
-  if (kind != SaveKind::kCopy) return {path, &ProposeFormat(kind)};
-  return {FreePathForCopy(path), &ProposeFormat(kind), GetDocumentPreferences().alphaChannelsOfCopy};
+SaveChoice TImageFileHandler::ProposeChoice(const TFileFormat& format, SaveKind kind) const {
+  const std::filesystem::path own = HasFile() ? Path() : std::filesystem::path(image_.GetTitle());
+  const bool asksForThumbnail = GetPreferences().previewsOnSave == kPreviewsAlways ||
+                                GetPreferences().previewsOnSave == kPreviewsAsDocumentSays;
+  SaveChoice choice{.path = PathInFormat(own, format),
+                    .format = &format,
+                    .storesThumbnail = asksForThumbnail && StoresThumbnail()};
+  if (kind != SaveKind::kCopy) return choice;
+
+  if (choice.path == own || IsNameTaken(choice.path)) choice.path = FreePathForCopy(choice.path);
+  choice.alphaChannels = GetDocumentPreferences().alphaChannelsOfCopy;
+  choice.layers = GetDocumentPreferences().flattenCopy ? LayersOfCopy::kFlattened : LayersOfCopy::kKept;
+  return choice;
 }
 
+// The native format is the first of those for saving, and holds any image.
 const TFileFormat& TImageFileHandler::ProposeFormat(SaveKind kind) const {
   std::vector<const TFileFormat*> candidates = {image_.FileFormat()};
   const std::optional<int> lastCopyFormat = GetDocumentPreferences().copyFormatId;
   if (kind == SaveKind::kCopy && lastCopyFormat) candidates.push_back(GetFileFormatAt(*lastCopyFormat));
-  for (const TFileFormat* format : FormatsForSaving()) candidates.push_back(format);
+  for (const TFileFormat* format : FormatsForSaving(kind)) candidates.push_back(format);
 
   for (const TFileFormat* format : candidates) {
-    if (format && format->CanWriteDocument(image_, kind)) return *format;
+    if (format && format->ListInSaveDialog(kind) && format->CanWriteDocument(image_, kind)) return *format;
   }
   RaiseFailure(kErrFormatCannotHoldImage);
 }
 
+bool TImageFileHandler::StoresThumbnail() const {
+  if (GetPreferences().previewsOnSave == kPreviewsAlways)
+    return GetPreferences().saveOptions[kThumbnailOption];
+  return storesThumbnail_.value_or(GetDocumentPreferences().saveOptions[kThumbnailOption]);
+}
+
 void TImageFileHandler::SaveTo(const std::filesystem::path& path, std::unique_ptr<TFileFormat> format,
-                               SaveKind kind, AlphaChannels alphaChannels) {
+                               SaveKind kind, AlphaChannels alphaChannels, LayersOfCopy layers) {
+  if (kind != SaveKind::kCopy) {
+    alphaChannels = AlphaChannels::kIncluded;
+    layers = LayersOfCopy::kKept;
+  }
   WithFailureMessage(SaveOperationOf(kind), ReduceToFileName(path), [&] {
     // What can't be opened again is no home for the document.
     const SaveKind effect = format->CanRead() ? kind : SaveKind::kCopy;
-    Write(path, *format, effect, kind == SaveKind::kCopy ? alphaChannels : AlphaChannels::kIncluded);
+    Write(path, *format, effect, alphaChannels, layers);
     if (effect != SaveKind::kCopy) image_.fileFormat_ = std::move(format);
     image_.CommitLastCommand();
+    GetFileEvents().saved.Emit(image_, effect, path);
   });
 }
 
 void TImageFileHandler::Write(const std::filesystem::path& path, TFileFormat& format, SaveKind kind,
-                              AlphaChannels alphaChannels) {
+                              AlphaChannels alphaChannels, LayersOfCopy layers) {
   ResetTimedSectionTotals();
   const TTimedSection timed;
-  const ScopedValue channels(image_.alphaChannels_, alphaChannels);
   if (!format.CanWriteDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
-  WriteSafely(path, kind, [&](TDiskFile& file) { format.WriteDocument(image_, file); });
+  const ScopeExit ended([&] { GetFileEvents().writingEnded.Emit(image_); });
+  GetFileEvents().willWrite.Emit(image_, format, path);
+
+  // Any other format flattens by itself, and may keep what is see-through.
+  const bool flattens = layers == LayersOfCopy::kFlattened && format.HoldsLayers() && !image_.IsFlat();
+  const auto flattened = flattens ? image_.Duplicate(TImageDocument::Duplication::kFlatten) : nullptr;
+  TImageDocument& written = flattened ? *flattened : image_;
+  const ScopedValue channels(written.alphaChannels_, alphaChannels);
+  const WithThumbnail thumbnail = StoresThumbnail() ? WithThumbnail::kYes : WithThumbnail::kNo;
+  WriteSafely(path, kind, [&](TDiskFile& file) { format.WriteDocument(written, file, thumbnail); });
 }

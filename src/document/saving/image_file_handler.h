@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 #include "document/saving/save_dialog.h"
 #include "framework/documents/file_handler.h"
@@ -16,19 +17,24 @@ public:
 
   // Asks for a name and the format's options, unless it is a plain Save that needs neither.
   void Save(SaveKind kind) override;
-  // The same without any dialog. Unless it is a copy, `format` becomes the document's.
+  // With a dialog that offers no other format.
+  void SaveInFormat(const TFileFormat& format, SaveKind kind);
+  // Without any dialog. Unless it is a copy, `format` becomes the document's.
   void SaveTo(const std::filesystem::path& path, std::unique_ptr<TFileFormat> format, SaveKind kind,
-              AlphaChannels alphaChannels = AlphaChannels::kIncluded);
+              AlphaChannels alphaChannels = AlphaChannels::kIncluded,
+              LayersOfCopy layers = LayersOfCopy::kKept);
 
 private:
   void DoRead(TDiskFile& file) override;
 
   bool CanSaveWithoutAsking() const;
-  void AskAndSave(SaveKind kind);
-  SaveChoice ProposeChoice(SaveKind kind) const;
+  void AskAndSave(SaveKind kind, SaveChoice proposal);
+  SaveChoice ProposeChoice(const TFileFormat& format, SaveKind kind) const;
   const TFileFormat& ProposeFormat(SaveKind kind) const;
+  bool StoresThumbnail() const;
   void Write(const std::filesystem::path& path, TFileFormat& format, SaveKind kind,
-             AlphaChannels alphaChannels);
+             AlphaChannels alphaChannels, LayersOfCopy layers);
 
   TImageDocument& image_;
+  std::optional<bool> storesThumbnail_;  // as the user chose it for this document
 };

@@ -10,6 +10,7 @@ class TFileFormat;
 class TImageDocument;
 
 enum class AlphaChannels { kIncluded, kExcluded };
+enum class LayersOfCopy { kKept, kFlattened };
 
 // What the save dialog starts with, and what the user makes of it.
 struct SaveChoice {
@@ -17,7 +18,11 @@ struct SaveChoice {
   std::filesystem::path path;
   // An entry of the format list, or the document's own format. It can write the document.
   const TFileFormat* format = nullptr;
-  AlphaChannels alphaChannels = AlphaChannels::kIncluded;  // only a copy can do without
+  // Only a copy can do without these two.
+  AlphaChannels alphaChannels = AlphaChannels::kIncluded;
+  LayersOfCopy layers = LayersOfCopy::kKept;
+  bool storesThumbnail = false;
+  bool offersOtherFormats = true;
 };
 
 // Answers nothing if the user cancels. It has asked already whether a file of that name may be replaced.

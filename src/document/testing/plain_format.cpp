@@ -41,10 +41,6 @@ ImageResourceBlocks TPlainFormat::Read(TImageDocument& document, TDiskFile& file
   return {};
 }
 
-FilePreview TPlainFormat::ReadPreview(TDiskFile& /*file*/, LongPoint /*largestSize*/) const {
-  RaiseFailure(kErrUnknownFormat);
-}
-
 void TPlainFormat::Write(TImageDocument& document, ImageResourceBlocks /*blocks*/, TDiskFile& file) {
   const LongPoint size = document.GetBounds().Size();
   TByteWriter writer(file);

@@ -19,10 +19,13 @@ public:
   bool CanRead() const override { return !isExportOnly; }
   bool CanWrite() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
+  bool HoldsLayers() const override { return holdsLayers; }
+  bool SaveNeedsDialog(const TImageDocument& /*document*/) const override { return needsDialog; }
   void OptionsDialog(const TImageDocument& /*document*/) override { askForOption(option); }
 
   uint8_t option = 0;  // kept in the file
   bool isExportOnly = false;
+  bool needsDialog = false;
   bool holdsLayers = false;  // it only says so, and writes the target layer
   std::function<void(uint8_t& option)> askForOption = [](uint8_t&) {};
   // When the first channel is in the file and the others are not.
@@ -30,7 +33,6 @@ public:
 
 private:
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
-  FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
 };
 

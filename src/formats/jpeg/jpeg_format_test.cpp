@@ -240,7 +240,7 @@ TEST_F(JpegFormat, PrintingInksAreRefusedWithOneAlert) {
   RecordedAlerts recorded;
   const path inks = Put(jpeg::Encode(jpeg::MakePhoto(16, 16, 4)), "inks.jpg");
   TDiskFile file(inks);
-  EXPECT_FALSE(GetFileFormatAt(0)->ReadDocumentPreview(file, {64, 64}));
+  EXPECT_FALSE(FindFileFormatByName("JPEG")->ReadDocumentPreview(file, {64, 64}));
   EXPECT_TRUE(Protect([&] { OpenPhoto(inks); })->IsCancel());
   ASSERT_EQ(recorded.shown.size(), 1u);
   EXPECT_EQ(recorded.shown[0].number, kAlertModeNotOpened);
@@ -289,7 +289,7 @@ TEST_F(JpegFormat, OnlyACopyMayLoseChannels) {
       {{ImageMode::kRGB, 16, 3}, false, false},
       {{ImageMode::kIndexed, 8, 1}, false, false},
   };
-  const TFileFormat& format = *GetFileFormatAt(0);
+  const TFileFormat& format = *FindFileFormatByName("JPEG");
   for (const auto& [layout, asOwnFile, asCopy] : cases) {
     TImageDocument document;
     document.SetFormat({20, 20}, layout, kErrGeneral);

@@ -153,7 +153,7 @@ private:
         .options = request_.options,
         .confirm = std::bind_front(&FileDialog::Confirm, this)};
     for (const FileTypeItem& type : request_.types) {
-      result.types.push_back({type.text, std::bind_front(&FileTypeItem::Includes, &type)});
+      result.types.push_back({type.text, [this, &type](const fs::path& file) { return Offers(type, file); }});
     }
     if (request_.preview) result.preview = std::bind_front(PreviewOf, std::cref(request_));
     if (request_.mode == ChooserMode::kSave) {
@@ -162,6 +162,10 @@ private:
       if (!result.name.empty()) result.name = result.nameForType(result.name, request_.type);
     }
     return result;
+  }
+
+  bool Offers(const FileTypeItem& type, const fs::path& file) const {
+    return type.Includes(file) && (!request_.offers || request_.offers(file));
   }
 
   bool Confirm(FileChoice& choice) {
@@ -184,7 +188,7 @@ private:
   bool FindTypeForFile(FileChoice& choice) {
     const fs::path& path = choice.paths.front();
     const auto found =
-        std::ranges::find_if(request_.types, [&](const auto& type) { return type.Includes(path); });
+        std::ranges::find_if(request_.types, [&](const auto& type) { return Offers(type, path); });
     choice.type = found - request_.types.begin();
     if (found != request_.types.end()) return true;
     if (AlertWithAnswer(kAlertWrongFileType, {ReduceToFileName(path)}) != kAnswerYes)

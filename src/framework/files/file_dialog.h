@@ -18,6 +18,8 @@ struct FileDialogRequest {
   // ended.
   std::filesystem::path path = {};
   std::vector<platform::ChooserOption> options = {};
+  // Leaves out of the list, and refuses, files that the type alone would offer.
+  std::function<bool(const std::filesystem::path&)> offers = {};
   // For photos. The file's size is added to the facts. A failure is no more than "no preview".
   std::function<platform::ChooserPreview(const std::filesystem::path&, LongPoint largestSize)> preview = {};
 };

@@ -42,8 +42,8 @@ FileChooser::FileChooser(ChooserRequest request)
     : Window({.kind = WindowKind::kAlert, .resizable = true}),
       request_(std::move(request)),
       browser_(*this, request_,
-               [this](const fs::path& name) {
-                 return !request_.types.empty() && request_.types[ChosenType()].includes(name);
+               [this](const fs::path& file) {
+                 return !request_.types.empty() && request_.types[ChosenType()].includes(file);
                }),
       cancel_(request_.texts.cancel),
       accept_(request_.texts.accept) {
@@ -139,8 +139,9 @@ void FileChooser::ShowOptions() {
   for (size_t i = 0; i < options_.size(); ++i) {
     const ChooserOption& option = request_.options[i];
     const bool isForced = option.isForcedBy && option.isForcedBy(ChosenType());
-    options_[i]->SetChecked(option.checked || isForced);
-    options_[i]->SetEnabled(!isForced);
+    const bool isRuledOut = option.isRuledOutBy && option.isRuledOutBy(ChosenType());
+    options_[i]->SetChecked((option.checked || isForced) && !isRuledOut);
+    options_[i]->SetEnabled(!isForced && !isRuledOut);
   }
 }
 

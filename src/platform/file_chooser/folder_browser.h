@@ -16,7 +16,7 @@ namespace platform {
 // list of what is in it.
 class FolderBrowser {
 public:
-  using FileFilter = std::function<bool(const std::filesystem::path& name)>;
+  using FileFilter = std::function<bool(const std::filesystem::path& file)>;
 
   // It is empty until a folder is entered. The request outlives it.
   FolderBrowser(Window& window, const ChooserRequest& request, FileFilter filter);

@@ -41,7 +41,7 @@ std::optional<std::vector<FolderEntry>> ListFolderForChooser(
     if (name.native().starts_with('.')) continue;
     std::error_code leadsNowhere;
     const bool isFile = entry->is_regular_file(leadsNowhere);
-    if (isFile ? wantsFile(name) : entry->is_directory(leadsNowhere)) {
+    if (isFile ? wantsFile(entry->path()) : entry->is_directory(leadsNowhere)) {
       found.emplace_back(isFile, SortKey(name), name);
     }
   }

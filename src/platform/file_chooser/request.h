@@ -23,7 +23,7 @@ struct ChooserPlace {
 // An entry of the type list.
 struct ChooserType {
   std::string name;
-  std::function<bool(const std::filesystem::path& fileName)> includes;
+  std::function<bool(const std::filesystem::path& file)> includes;
 };
 
 // A check box below the type list.
@@ -32,6 +32,8 @@ struct ChooserOption {
   bool checked = false;
   // For such a type the box is checked, and cannot be cleared.
   std::function<bool(size_t type)> isForcedBy = {};
+  // For such a type it is clear, and cannot be checked.
+  std::function<bool(size_t type)> isRuledOutBy = {};
 };
 
 // What stands beside the list for the file that is named.

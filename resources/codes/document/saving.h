@@ -1,0 +1,8 @@
+#pragma once
+
+#include "codes/types.h"
+
+inline constexpr StringNumber kStringOpenAsTitle = 9;
+inline constexpr StringNumber kStringSaveLayersTitle = 26800;
+inline constexpr StringNumber kStringFlattenCopy = 26801;
+inline constexpr StringNumber kStringStoreThumbnail = 26802;

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <filesystem>
+
+#include "core/signal.h"
+#include "document/saving/save_dialog.h"
+
+// Where the folders further up join in the reading and saving of any photo. A listener's failure ends the
+// reading or saving, unless its signal says otherwise.
+struct FileEvents {
+  // Also on reverting. Nobody has seen the document yet, so it may be changed without a command.
+  Signal<TImageDocument&> read;
+
+  // Before the save dialog: the last word on what it starts with.
+  Signal<const TImageDocument&, SaveKind, SaveChoice&> proposing;
+  // Before the file is touched: for whoever lists it, and to put into the image what is not pixels yet.
+  Signal<TImageDocument&, const TFileFormat&, const std::filesystem::path&> willWrite;
+  // After every willWrite, whatever came of it: to take that out again. Must not fail.
+  Signal<TImageDocument&> writingEnded;
+  // The file is whole and in its place.
+  Signal<TImageDocument&, SaveKind, const std::filesystem::path&> saved;
+};
+
+FileEvents& GetFileEvents();
