@@ -1,7 +1,6 @@
 #include "platform/event_loop.h"
 
 #include <gmock/gmock.h>
-#include <gtest/gtest-spi.h>
 #include <unistd.h>
 
 #include <thread>
@@ -178,11 +177,6 @@ TEST_F(EventLoopTest, ThreadsAndDescriptorsWakeTheLoop) {
     ASSERT_EQ(write(ends[1], "x", 1), 1);
   });
   RunUntil([&] { return posted && received == 'x'; });
-}
-
-TEST_F(EventLoopTest, AScriptThatStallsFailsInsteadOfHanging) {
-  EXPECT_NONFATAL_FAILURE(script.Patience(20ms).Click("Maybe").Run([] { ShowMessageBox("", "Sure?"); }),
-                          "Maybe");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <initializer_list>
 #include <optional>
 #include <string>
@@ -20,6 +21,20 @@ struct Modifiers {
 
 enum class MouseButton { kNone, kLeft, kRight, kMiddle };
 
+inline constexpr uint8_t kFullPressure = 255;
+
+enum class PenTip { kPoint, kEraser };
+
+// A mouse counts as the point of a pen at full pressure.
+struct Pen {
+  uint8_t pressure = kFullPressure;  // 0 while it hovers, and at its release
+  PenTip tip = PenTip::kPoint;
+
+  friend constexpr bool operator==(Pen, Pen) = default;
+};
+
+bool IsTabletPresent();
+
 struct MouseEvent {
   enum class Action { kDown, kUp, kMove };
 
@@ -30,6 +45,7 @@ struct MouseEvent {
   LongPoint screenPoint;
   Modifiers modifiers;
   Ticks when = 0;
+  Pen pen;
 };
 
 struct WheelEvent {
@@ -115,6 +131,7 @@ Modifiers CurrentModifiers();
 bool IsCapsLockOn();
 // On the screen; the last known place while the pointer is outside our windows.
 LongPoint PointerPosition();
+Pen CurrentPen();
 
 // Whether the press that was dispatched last has not been released yet.
 bool IsButtonStillDown();
@@ -124,6 +141,11 @@ bool IsButtonStillDown();
 // move to the same point. A drag that lost its button (to an alert, another program or Quit) gets a release.
 // `point` is not set: use Window::FromScreen.
 MouseEvent NextDragEvent();
+
+// For a tracker that goes on while the button is up, as a polygon does from click to click: takes the oldest
+// input of any kind, and waits a tick for it. Once it has been called, presses and releases come only from
+// here, not from NextDragEvent. When quitting, the answer is a press of Escape. `point` is not set.
+std::optional<InputEvent> NextTrackerEvent();
 
 enum class InputKind { kMouseDown, kMouseUp, kMouseMove, kWheel, kKeyDown, kKeyUp };
 

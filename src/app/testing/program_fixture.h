@@ -24,9 +24,9 @@ protected:
   // The same without saving.
   void Abandon();
 
+  // Those that came through foundation's services, as all reports of failures do. They are really shown.
+  std::vector<AlertRequest> reportedAlerts;
   PrivateHome home;
   std::optional<platform::Host> host;
   std::optional<Program> program;
-  // Those that came through foundation's services, as all reports of failures do. They are really shown.
-  std::vector<AlertRequest> reportedAlerts;
 };

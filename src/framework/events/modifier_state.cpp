@@ -11,7 +11,8 @@ ModifierState ModifierState::ReadKeyboard() {
           .capsLock = platform::IsCapsLockOn(),
           .space = IsKeyDown(Key::kSpace),
           .escape = IsKeyDown(Key::kEscape),
-          .deleteKey = IsKeyDown(Key::kDelete) || IsKeyDown(Key::kBackspace)};
+          .deleteKey = IsKeyDown(Key::kDelete) || IsKeyDown(Key::kBackspace),
+          .penTip = platform::CurrentPen().tip};
 }
 
 ModifierState ModifierState::ReadFromEvent(platform::Modifiers held) {

@@ -16,6 +16,7 @@ struct ModifierState {
   bool space = false;
   bool escape = false;
   bool deleteKey = false;  // or Backspace
+  platform::PenTip penTip = platform::PenTip::kPoint;
 
   friend bool operator==(const ModifierState&, const ModifierState&) = default;
 };

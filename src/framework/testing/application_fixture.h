@@ -27,9 +27,9 @@ protected:
   // Once in a test, as the start-up does it but with default preferences: Install({InstallZoom}).
   void Install(std::initializer_list<void (*)(Features&)> installers);
 
+  // Those that came through foundation's services, as all reports of failures do. They are really shown.
+  std::vector<AlertRequest> reportedAlerts;
   platform::Host host;
   TFrameBase frame;
   TApplicationBase application;
-  // Those that came through foundation's services, as all reports of failures do. They are really shown.
-  std::vector<AlertRequest> reportedAlerts;
 };

@@ -12,6 +12,7 @@
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_text.h"
 #include "platform/qt/style/house_style.h"
+#include "platform/qt/windows/accessible_content.h"
 
 namespace platform {
 namespace {
@@ -54,6 +55,7 @@ Host::Host(const ProgramNames& names) {
   // A stroke needs every point. The X11 plug-in switches this on while the application is made.
   QApplication::setAttribute(Qt::AA_CompressHighFrequencyEvents, false);
   InstallHouseStyle();
+  qt::InstallAccessibleContent();
   qt::StartLoop();
 }
 

@@ -1,9 +1,13 @@
 #include "platform/testing/hands.h"
 
+#include <gtest/gtest.h>
+
+#include <climits>
 #include <utility>
 
 #include <QApplication>
 #include <QStyleHints>
+#include <QTabletEvent>
 #include <QWheelEvent>
 #include <QWidget>
 
@@ -59,8 +63,27 @@ void Hands::SendMouse(QEvent::Type type, Qt::MouseButton button) {
   // Qt must hear of a release even if its window is gone.
   if (!window && type == QEvent::MouseButtonRelease) window = QGuiApplication::topLevelWindows().value(0);
   if (!window) return;
+  // A stamp ties a tablet's event to those of the mouse; 0 stands for "now".
+  const int timestamp = pen_ ? int(Now().time_since_epoch() / std::chrono::milliseconds(1) % INT_MAX) + 1 : 0;
+  if (pen_) SendTablet(*window, type, button, timestamp);
   qt_handleMouseEvent(window, window->mapFromGlobal(pointer_), pointer_, button_, button, type,
-                      heldKeys_ | heldWithButton_, 0);
+                      heldKeys_ | heldWithButton_, timestamp);
+}
+
+void Hands::SendTablet(QWindow& window, QEvent::Type mouseType, Qt::MouseButton button, int timestamp) {
+  using Kind = QPointingDevice::PointerType;
+  const QPointingDevice device(QStringLiteral("pen"), 1, QInputDevice::DeviceType::Stylus,
+                               pen_->tip == PenTip::kEraser ? Kind::Eraser : Kind::Pen,
+                               QInputDevice::Capability::Pressure, 1, 1);
+  const QEvent::Type change =
+      mouseType == QEvent::MouseButtonPress ? QEvent::TabletPress : QEvent::TabletRelease;
+  const double pressure = HoldsButton() ? double(pen_->pressure) / kFullPressure : 0;
+  QTabletEvent event(mouseType == QEvent::MouseMove ? QEvent::TabletMove : change, &device,
+                     window.mapFromGlobal(pointer_), pointer_, pressure, 0, 0, 0, 0, 0,
+                     heldKeys_ | heldWithButton_, button, button_);
+  event.setTimestamp(timestamp);
+  QCoreApplication::sendEvent(&window, &event);
+  EXPECT_FALSE(event.isAccepted()) << "Qt would send no mouse event for the pen";
 }
 
 void Hands::MoveTo(QPoint screenPoint) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include <QPoint>
 #include <QPointer>
 #include <QWindow>
@@ -15,6 +17,8 @@ public:
   // False while the desktop has given no window the keyboard.
   static bool CanType();
 
+  // What moves the pointer from now on: a pen on a tablet, or else the mouse.
+  void Hold(std::optional<Pen> pen) { pen_ = pen; }
   void MoveTo(QPoint screenPoint);
   // `clicks` is 2 for the second press of a double click.
   void PressButton(MouseButton button, Modifiers modifiers, int clicks = 1);
@@ -30,9 +34,11 @@ public:
 private:
   QWindow* WindowWithMouse() const;
   void SendMouse(QEvent::Type type, Qt::MouseButton button);
+  void SendTablet(QWindow& window, QEvent::Type mouseType, Qt::MouseButton button, int timestamp);
   void SendKey(QEvent::Type type, Key key, Modifiers modifiers, const QString& text);
 
   QPoint pointer_;
+  std::optional<Pen> pen_;
   Qt::MouseButton button_ = Qt::NoButton;
   QPointer<QWindow> grabber_;
   Qt::KeyboardModifiers heldKeys_;

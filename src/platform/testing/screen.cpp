@@ -16,6 +16,7 @@
 
 #include "platform/frame.h"
 #include "platform/qt/qt_geometry.h"
+#include "platform/qt/qt_text.h"
 #include "platform/qt/windows/desktop_peer.h"
 #include "platform/qt/windows/frame_peer.h"
 #include "platform/testing/finder.h"
@@ -51,6 +52,9 @@ std::vector<std::string> TextsIn(const QWidget* topLevel) {
   QStringList texts = QStringList{topLevel->windowTitle()} + TextsOf(*topLevel);
   for (const QWidget* widget : topLevel->findChildren<QWidget*>()) {
     if (widget->isVisible()) texts += TextsOf(*widget);
+  }
+  for (const Window* window : finder::WindowsIn(*topLevel)) {
+    for (const NamedPart& part : window->NamedParts()) texts << ToQString(part.name) << ToQString(part.value);
   }
   std::vector<std::string> result;
   for (const QString& text : texts) {

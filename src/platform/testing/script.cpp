@@ -1,259 +1,222 @@
 #include "platform/testing/script.h"
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
-#include <cstdlib>
-#include <deque>
-#include <optional>
 #include <utility>
 
 #include <QAction>
-#include <QGuiApplication>
 #include <QKeySequence>
 #include <QMenu>
 
-#include "core/scope_guard.h"
-#include "platform/event_loop.h"
 #include "platform/frame.h"
-#include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_text.h"
 #include "platform/qt/windows/frame_peer.h"
 #include "platform/qt/windows/inner_border.h"
 #include "platform/qt/windows/window_peer.h"
 #include "platform/testing/finder.h"
-#include "platform/testing/hands.h"
+#include "platform/testing/player.h"
 #include "platform/window.h"
 
 namespace platform {
 namespace {
 
-using Clock = std::chrono::steady_clock;
-using namespace std::chrono_literals;
+using Attempt = std::function<bool()>;
 
 std::string Quoted(const std::string& text) {
   return '"' + text + '"';
 }
 
-// The display in memory gives a menu the keyboard and, unlike a desktop, never gives it back.
-bool ReturnKeyboard() {
-  const QWindow* holder = QGuiApplication::focusWindow();
-  QWidget* front = finder::FrontWidget();
-  if ((holder && holder->isVisible()) || !front || IsMenuOpen()) return false;
-  front->windowHandle()->requestActivate();
-  qt::FetchEvents();
-  return QGuiApplication::focusWindow() != holder;
+Attempt Always(std::function<void()> action) {
+  return [action = std::move(action)] {
+    action();
+    return true;
+  };
+}
+
+Attempt WithKeyboard(std::function<void()> action) {
+  return [action = std::move(action)] {
+    if (!Hands::CanType()) return false;
+    action();
+    return true;
+  };
+}
+
+Attempt At(Spot spot, std::function<void(QPoint)> action) {
+  return [spot = std::move(spot), action = std::move(action)] {
+    const std::optional<LongPoint> point = spot.Find();
+    if (point) action(ToQPoint(*point));
+    return point.has_value();
+  };
+}
+
+bool ShowsText(const std::string& part) {
+  return std::ranges::any_of(VisibleTexts(),
+                             [&](const std::string& text) { return text.find(part) != text.npos; });
+}
+
+ScriptStep StateStep(Where where, const ItemPath& path, bool finder::Item::*flag, bool wanted,
+                     const char* state) {
+  return {where, Quoted(path.back()) + " to be " + state,
+          [=] {
+            const auto item = path.size() > 1 ? finder::FindInMenuBar(path)
+                                              : finder::FindControl(path.front(), finder::Among::kAll);
+            return item && *item.*flag == wanted;
+          },
+          OnAlert::kIgnores};
 }
 
 }  // namespace
-
-class Script::Player {
-public:
-  struct Step {
-    std::string what;
-    std::function<bool()> attempt;  // false: not yet
-    bool duringWork = false;
-  };
-
-  void Add(Step step) { steps_.push_back(std::move(step)); }
-
-  void AddAction(std::string what, std::function<void()> action) {
-    Add({std::move(what), [action = std::move(action)] {
-           action();
-           return true;
-         }});
-  }
-
-  void AddKeys(std::string what, std::function<void()> action, bool duringWork = false) {
-    Add({std::move(what),
-         [action = std::move(action)] {
-           if (!Hands::CanType()) return false;
-           action();
-           return true;
-         },
-         duringWork});
-  }
-
-  void Run(const std::function<void()>& program) {
-    Timer retry([] {});  // a condition may come true without an event
-    retry.Start(5ms);
-    finished_ = false;
-    qt::SetPauseHook([this](qt::Pause pause) { return OnPause(pause); });
-    const ScopeExit end([this] {
-      qt::SetPauseHook(nullptr);
-      steps_.clear();
-      waitingSince_.reset();
-    });
-
-    if (program) program();
-    RunUntil([this] { return finished_; });
-    if (!steps_.empty() && !stalled_)
-      ADD_FAILURE() << "The program quit before the step: " << steps_.front().what;
-  }
-
-  bool IsFinished() const { return finished_; }
-
-  Hands hands;
-  std::chrono::milliseconds patience = 30s;
-
-private:
-  bool OnPause(qt::Pause pause) {
-    const bool isDragging = pause == qt::Pause::kDrag && hands.HoldsButton();
-    const bool isAwaited = !steps_.empty() && steps_.front().duringWork;
-    if (pause != qt::Pause::kIdle && !isDragging && !isAwaited) return false;
-
-    if (ReturnKeyboard()) return true;
-    if (steps_.empty()) {
-      if (pause == qt::Pause::kIdle && !std::exchange(finished_, true)) return true;
-      NoteWaiting("the program to return after the last step");
-      return false;
-    }
-    // The step is taken out first, for it may run a loop in which the next ones are played.
-    Step step = std::move(steps_.front());
-    steps_.pop_front();
-    if (!stalled_ && step.attempt()) {
-      waitingSince_.reset();
-      return true;
-    }
-    NoteWaiting(step.what);
-    steps_.push_front(std::move(step));
-    return false;
-  }
-
-  void NoteWaiting(const std::string& what) {
-    if (!waitingSince_) waitingSince_ = Clock::now();
-    if (Clock::now() - *waitingSince_ < patience) return;
-    if (stalled_) std::abort();  // not even Quit ends the program's loop
-    ADD_FAILURE() << "The script waits in vain for: " << what
-                  << "\nThe screen shows: " << testing::PrintToString(VisibleTexts());
-    stalled_ = true;
-    waitingSince_.reset();
-    Quit();
-  }
-
-  std::deque<Step> steps_;
-  std::optional<Clock::time_point> waitingSince_;
-  bool finished_ = false;
-  bool stalled_ = false;
-};
 
 Spot::Spot(LongPoint screenPoint) : find_([screenPoint] { return screenPoint; }) {}
 
 Spot::Spot(const Window& window, LongPoint contentPoint)
     : find_([&window, contentPoint] { return window.ToScreen(contentPoint); }) {}
 
-Script::Script() : player_(std::make_unique<Player>()) {}
+Spot Named(const std::string& name, const std::string& windowTitle) {
+  return {"the enabled control " + Quoted(name), [=]() -> std::optional<LongPoint> {
+            const auto item = finder::FindControl(name, finder::Among::kEnabled, windowTitle);
+            if (!item) return std::nullopt;
+            return FromQt(item->reach());
+          }};
+}
+
+Script::Script() : player_(std::make_unique<ScriptPlayer>()) {}
 
 Script::~Script() = default;
 
-Script& Script::Click(Spot spot, Modifiers modifiers, MouseButton button) {
-  player_->AddAction("a click",
-                     [=, this] { player_->hands.Click(ToQPoint(spot.OnScreen()), modifiers, button); });
+Script& Script::Click(Spot spot, Modifiers modifiers, MouseButton button, Where where) {
+  player_->Add({where, spot.What() + " to click",
+                At(spot, [=, this](QPoint point) { player_->hands.Click(point, modifiers, button); })});
   return *this;
 }
 
-Script& Script::DoubleClick(Spot spot) {
-  Click(std::move(spot));
-  player_->AddAction("a double click", [this] {
-    player_->hands.PressButton(MouseButton::kLeft, {}, 2);
-    player_->hands.ReleaseButton();
-  });
+Script& Script::Click(const std::string& name, Where where) {
+  const Spot spot = Named(name);
+  player_->Add({where, spot.What(), At(spot, [this](QPoint point) { player_->hands.Click(point); }),
+                OnAlert::kExpects});
   return *this;
 }
 
-Script& Script::Click(const std::string& name) {
-  player_->Add({"the control " + Quoted(name), [=, this] {
-                  const std::optional<QPoint> point = finder::FindControl(name);
-                  if (point) player_->hands.Click(*point);
-                  return point.has_value();
-                }});
+Script& Script::DoubleClick(Spot spot, Where where) {
+  Click(std::move(spot), {}, MouseButton::kLeft, where);
+  player_->Add({where, "a double click", Always([this] {
+                  player_->hands.PressButton(MouseButton::kLeft, {}, 2);
+                  player_->hands.ReleaseButton();
+                })});
   return *this;
 }
 
-Script& Script::MouseDown(Spot spot, Modifiers modifiers, MouseButton button) {
-  player_->AddAction("a press", [=, this] {
-    player_->hands.MoveTo(ToQPoint(spot.OnScreen()));
-    player_->hands.PressButton(button, modifiers);
-  });
+Script& Script::MouseDown(Spot spot, Modifiers modifiers, MouseButton button, Where where) {
+  player_->Add({where, spot.What() + " to press", At(spot, [=, this](QPoint point) {
+                  player_->hands.MoveTo(point);
+                  player_->hands.PressButton(button, modifiers);
+                })});
   return *this;
 }
 
-Script& Script::MoveTo(Spot spot) {
-  player_->AddAction("a move", [=, this] { player_->hands.MoveTo(ToQPoint(spot.OnScreen())); });
+Script& Script::MoveTo(Spot spot, Where where) {
+  player_->Add({where, spot.What() + " to move to",
+                At(spot, [this](QPoint point) { player_->hands.MoveTo(point); }), OnAlert::kIgnores});
   return *this;
 }
 
-Script& Script::MouseUp() {
-  player_->AddAction("a release", [this] { player_->hands.ReleaseButton(); });
+Script& Script::MouseUp(Where where) {
+  player_->Add({where, "a release", Always([this] {
+                  player_->hands.ReleaseButton();
+                  player_->hands.Hold(std::nullopt);
+                }),
+                OnAlert::kIgnores});
   return *this;
 }
 
-Script& Script::Drag(Spot from, Spot to, Modifiers modifiers) {
+Script& Script::Drag(Spot from, Spot to, Modifiers modifiers, Where where) {
   // Both ends are found before the press, which may move the window that they lie in.
   const auto ends = std::make_shared<std::pair<LongPoint, LongPoint>>();
+  player_->Add({where, from.What() + " to drag to " + to.What(), [=] {
+                  if (!from.Find() || !to.Find()) return false;
+                  *ends = {from.OnScreen(), to.OnScreen()};
+                  return true;
+                }});
   const auto halfway = [ends] {
     return LongPoint{(ends->first.v + ends->second.v) / 2, (ends->first.h + ends->second.h) / 2};
   };
-  return Do([=] {
-           *ends = {from.OnScreen(), to.OnScreen()};
-         })
-      .MouseDown(Spot([ends] { return ends->first; }), modifiers)
-      .MoveTo(Spot(halfway))
-      .MoveTo(Spot([ends] { return ends->second; }))
-      .MouseUp();
+  return Stroke({Spot([ends] { return ends->first; }), Spot(halfway), Spot([ends] { return ends->second; })},
+                modifiers, PenTip::kPoint, where);
 }
 
-Script& Script::Wheel(Spot spot, int notches, Modifiers modifiers) {
-  MoveTo(std::move(spot));
-  player_->AddAction("the wheel", [=, this] { player_->hands.TurnWheel(notches, modifiers); });
+Script& Script::Stroke(std::vector<StrokePoint> points, Modifiers modifiers, PenTip tip, Where where) {
+  std::optional<Pen> pen;
+  if (tip == PenTip::kEraser) pen = Pen{.tip = tip};
+  for (const StrokePoint& next : points) {
+    if (next.pressure) pen = Pen{*next.pressure, tip};
+    const bool isFirst = &next == &points.front();
+    player_->Add({where, next.spot.What() + " of a stroke",
+                  At(next.spot,
+                     [=, this](QPoint point) {
+                       player_->hands.Hold(pen);
+                       player_->hands.MoveTo(point);
+                       if (isFirst) player_->hands.PressButton(MouseButton::kLeft, modifiers);
+                     }),
+                  isFirst ? OnAlert::kFails : OnAlert::kIgnores});
+  }
+  return MouseUp(where);
+}
+
+Script& Script::Wheel(Spot spot, int notches, Modifiers modifiers, Where where) {
+  MoveTo(std::move(spot), where);
+  player_->Add({where, "the wheel", Always([=, this] { player_->hands.TurnWheel(notches, modifiers); })});
   return *this;
 }
 
-Script& Script::Type(const std::string& text) {
+Script& Script::Type(const std::string& text, Where where) {
   for (const char32_t character : ToQString(text).toUcs4()) {
-    player_->AddKeys("a window to type " + Quoted(text) + " in", [=, this] {
-      if (character == '\n') return player_->hands.Press(Key::kReturn);
-      if (character == '\t') return player_->hands.Press(Key::kTab);
-      player_->hands.Press(KeyFor(QChar::toUpper(character)), {.shift = QChar::isUpper(character)},
-                           QString::fromUcs4(&character, 1));
-    });
+    player_->Add({where, "typing " + Quoted(text), WithKeyboard([=, this] {
+                    if (character == '\n') return player_->hands.Press(Key::kReturn);
+                    if (character == '\t') return player_->hands.Press(Key::kTab);
+                    player_->hands.Press(KeyFor(QChar::toUpper(character)),
+                                         {.shift = QChar::isUpper(character)},
+                                         QString::fromUcs4(&character, 1));
+                  })});
   }
   return *this;
 }
 
-Script& Script::Press(Key key, Modifiers modifiers) {
-  player_->AddKeys("a window to press " + ShortcutText({key, modifiers}) + " in",
-                   [=, this] { player_->hands.Press(key, modifiers); });
+Script& Script::Press(Key key, Modifiers modifiers, Where where) {
+  player_->Add({where, "a press of " + ShortcutText({key, modifiers}),
+                WithKeyboard([=, this] { player_->hands.Press(key, modifiers); })});
   return *this;
 }
 
-Script& Script::KeyDown(Key key) {
-  player_->AddKeys("a window to hold a key in", [=, this] { player_->hands.KeyDown(key); });
+Script& Script::KeyDown(Key key, Where where) {
+  player_->Add({where, "holding a key", WithKeyboard([=, this] { player_->hands.KeyDown(key); })});
   return *this;
 }
 
-Script& Script::RepeatKey(Key key, int times) {
-  player_->AddKeys("a window to repeat a key in", [=, this] {
-    for (int count = 0; count < times; ++count) player_->hands.RepeatKey(key);
-  });
+Script& Script::RepeatKey(Key key, int times, Where where) {
+  player_->Add({where, "the repeats of a key", WithKeyboard([=, this] {
+                  for (int count = 0; count < times; ++count) player_->hands.RepeatKey(key);
+                }),
+                OnAlert::kIgnores});
   return *this;
 }
 
-Script& Script::KeyUp(Key key) {
-  player_->AddKeys("a window to release a key in", [=, this] { player_->hands.KeyUp(key); });
+Script& Script::KeyUp(Key key, Where where) {
+  player_->Add({where, "the release of a key", WithKeyboard([=, this] { player_->hands.KeyUp(key); }),
+                OnAlert::kIgnores});
   return *this;
 }
 
-Script& Script::PressDuringWork(Key key) {
-  player_->AddKeys(
-      "a window to press a key in", [=, this] { player_->hands.Press(key); }, true);
+Script& Script::PressDuringWork(Key key, Where where) {
+  player_->Add({.where = where,
+                .what = "a press during work",
+                .attempt = WithKeyboard([=, this] { player_->hands.Press(key); }),
+                .duringWork = true});
   return *this;
 }
 
-Script& Script::ChooseMenu(const std::vector<std::string>& path) {
+Script& Script::ChooseMenu(const std::vector<std::string>& path, Where where) {
   for (const std::string& name : path) {
-    player_->Add({"the enabled menu item " + Quoted(name), [=, this] {
+    player_->Add({where, "the enabled menu item " + Quoted(name), [=, this] {
                     QAction* item = finder::FindMenuItem(name);
                     if (item) player_->hands.Click(finder::CenterOf(*item));
                     return item != nullptr;
@@ -262,9 +225,9 @@ Script& Script::ChooseMenu(const std::vector<std::string>& path) {
   return *this;
 }
 
-Script& Script::ChooseMenuByKeyboard(const std::vector<std::string>& path) {
+Script& Script::ChooseMenuByKeyboard(const std::vector<std::string>& path, Where where) {
   for (const std::string& name : path) {
-    player_->Add({"the enabled menu item " + Quoted(name) + ", by keyboard", [=, this] {
+    player_->Add({where, "the enabled menu item " + Quoted(name) + ", by keyboard", [=, this] {
                     const QAction* item = finder::FindMenuItem(name);
                     if (!item || !Hands::CanType()) return false;
                     const QMenu* menu = finder::OpenMenu();
@@ -281,20 +244,19 @@ Script& Script::ChooseMenuByKeyboard(const std::vector<std::string>& path) {
   return *this;
 }
 
-Script& Script::Close(const Window& window) {
-  player_->AddAction("a close box", [this, &window] {
-    QWidget& outer = window.Peer().OuterWidget();
-    if (const auto* border = dynamic_cast<qt::InnerBorder*>(&outer)) {
-      player_->hands.Click(outer.mapToGlobal(border->ButtonRect(qt::InnerBorder::Button::kClose).center()));
-    } else {
-      outer.windowHandle()->close();
-    }
-  });
+Script& Script::Close(const Window& window, Where where) {
+  player_->Add({where, "a close box", Always([this, &window] {
+                  QWidget& outer = window.Peer().OuterWidget();
+                  const auto* border = dynamic_cast<qt::InnerBorder*>(&outer);
+                  if (!border) return void(outer.windowHandle()->close());
+                  player_->hands.Click(
+                      outer.mapToGlobal(border->ButtonRect(qt::InnerBorder::Button::kClose).center()));
+                })});
   return *this;
 }
 
-Script& Script::Close() {
-  player_->Add({"a window to close", [] {
+Script& Script::Close(Where where) {
+  player_->Add({where, "a window to close", [] {
                   const QWidget* front = finder::FrontWidget();
                   if (front) front->windowHandle()->close();
                   return front != nullptr;
@@ -302,28 +264,74 @@ Script& Script::Close() {
   return *this;
 }
 
-Script& Script::ResizeFrame(LongPoint size) {
-  return Do([size] { Frame::Current()->Peer().windowHandle()->resize(ToQSize(size)); });
-}
-
-Script& Script::Do(std::function<void()> action) {
-  player_->AddAction("an action", std::move(action));
+Script& Script::ResizeFrame(LongPoint size, Where where) {
+  player_->Add({where, "resizing the frame",
+                Always([size] { Frame::Current()->Peer().windowHandle()->resize(ToQSize(size)); })});
   return *this;
 }
 
-Script& Script::WaitUntil(std::function<bool()> condition, const std::string& what) {
-  player_->Add({what, std::move(condition)});
+Script& Script::PassTime(std::chrono::milliseconds time, Where where) {
+  const auto reached = std::make_shared<std::chrono::steady_clock::time_point>();
+  const auto haveTimersTicked = [=, this] { return !player_->IsInLoop() || !qt::IsTimerDueBy(*reached); };
+  for (; time.count() > 0; time -= kTickLength) {
+    player_->Add({where, "time to pass",
+                  [=] {
+                    if (!haveTimersTicked()) return false;
+                    AdvanceClock(std::min(time, kTickLength));
+                    *reached = Now();
+                    return true;
+                  },
+                  OnAlert::kIgnores});
+  }
+  player_->Add({where, "the timers to tick", haveTimersTicked, OnAlert::kIgnores});
   return *this;
 }
 
-Script& Script::ExpectText(const std::string& part) {
-  const auto contains = [part](const std::string& text) { return text.find(part) != std::string::npos; };
-  return WaitUntil([contains] { return std::ranges::any_of(VisibleTexts(), contains); },
-                   "the text " + Quoted(part));
+Script& Script::StopClock(Where where) {
+  player_->Add({where, "stopping the clock", Always([] { SetClockRunning(false); }), OnAlert::kIgnores});
+  return *this;
 }
 
-Script& Script::Screenshot(const std::filesystem::path& png) {
-  return Do([png] { SaveScreenshot(png); });
+Script& Script::Do(std::function<void()> action, Where where) {
+  return WaitUntil(Always(std::move(action)), "an action", where);
+}
+
+Script& Script::WaitUntil(std::function<bool()> condition, const std::string& what, Where where) {
+  player_->Add({where, what, std::move(condition), OnAlert::kExpects});
+  return *this;
+}
+
+Script& Script::ExpectText(const std::string& part, Where where) {
+  return WaitUntil([part] { return ShowsText(part); }, "the text " + Quoted(part), where);
+}
+
+Script& Script::ExpectNoText(const std::string& part, Where where) {
+  player_->Add({where, "the text " + Quoted(part) + " to go", [part] { return !ShowsText(part); }});
+  return *this;
+}
+
+Script& Script::ExpectGreyed(const ItemPath& item, Where where) {
+  player_->Add(StateStep(where, item, &finder::Item::enabled, false, "greyed"));
+  return *this;
+}
+
+Script& Script::ExpectEnabled(const ItemPath& item, Where where) {
+  player_->Add(StateStep(where, item, &finder::Item::enabled, true, "enabled"));
+  return *this;
+}
+
+Script& Script::ExpectChecked(const ItemPath& item, Where where) {
+  player_->Add(StateStep(where, item, &finder::Item::checked, true, "checked"));
+  return *this;
+}
+
+Script& Script::ExpectUnchecked(const ItemPath& item, Where where) {
+  player_->Add(StateStep(where, item, &finder::Item::checked, false, "unchecked"));
+  return *this;
+}
+
+Script& Script::Screenshot(const std::filesystem::path& png, Where where) {
+  return Do([png] { SaveScreenshot(png); }, where);
 }
 
 Script& Script::Patience(std::chrono::milliseconds patience) {
@@ -331,8 +339,8 @@ Script& Script::Patience(std::chrono::milliseconds patience) {
   return *this;
 }
 
-void Script::Run(const std::function<void()>& program) {
-  player_->Run(program);
+void Script::Run(const std::function<void()>& program, Where where) {
+  player_->Run(program, where);
 }
 
 bool Script::IsFinished() const {

@@ -4,6 +4,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QTabletEvent>
 #include <QWindow>
 
 #include "core/scope_guard.h"
@@ -99,6 +100,12 @@ bool Gate::Catch(QWindow& window, QEvent& event) {
     case QEvent::MouseButtonRelease: CatchMouse(window, static_cast<QMouseEvent&>(event), kUp); break;
     case QEvent::MouseMove: CatchMouse(window, static_cast<QMouseEvent&>(event), kMove); break;
     case QEvent::MouseButtonDblClick: MarkDoubleClick(); break;
+    case QEvent::TabletPress:
+    case QEvent::TabletMove:
+    case QEvent::TabletRelease:
+      NoteTablet(static_cast<QTabletEvent&>(event));
+      event.ignore();  // or no mouse event would follow
+      return true;
     case QEvent::Wheel: CatchWheel(window, static_cast<QWheelEvent&>(event)); break;
     case QEvent::KeyPress:
     case QEvent::KeyRelease: CatchKey(window, static_cast<QKeyEvent&>(event)); break;
@@ -118,6 +125,7 @@ void Gate::CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Act
   pointer_ = PixelOf(event.globalPosition());
   topLevelWithPointer_ = QWidget::find(window.winId());
   modifiers_ = ModifiersFromQt(event.modifiers());
+  pen_ = tabletReading_ && tabletReading_->timestamp == event.timestamp() ? tabletReading_->pen : Pen{};
   const bool isMove = action == MouseEvent::Action::kMove;
   const MouseButton button = ButtonFromQt(isMove ? event.buttons() : event.button());
   if (!isMove && button == MouseButton::kNone) return;
@@ -128,8 +136,18 @@ void Gate::CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Act
                   .clicks = action == MouseEvent::Action::kDown ? 1 : 0,
                   .screenPoint = pointer_,
                   .modifiers = modifiers_,
-                  .when = TimeOf(event)},
+                  .when = TimeOf(event),
+                  .pen = pen_},
        new StoredPointerEvent(event));
+}
+
+// Mouse events with the same time stamp follow. Their own pressure is of no use: when the pen lifts at a new
+// point, Qt makes up a move there at full pressure, which would end the stroke in a blot.
+void Gate::NoteTablet(const QTabletEvent& event) {
+  const bool isEraser = event.pointerType() == QPointingDevice::PointerType::Eraser;
+  tabletReading_ = {event.timestamp(),
+                    {.pressure = uint8_t(qRound(std::clamp(event.pressure(), 0.0, 1.0) * kFullPressure)),
+                     .tip = isEraser ? PenTip::kEraser : PenTip::kPoint}};
 }
 
 // Qt tells of a double click right after its second press.
@@ -198,8 +216,7 @@ void Gate::Hold(QWindow& window, InputEvent event, QEvent* original) {
 // clocks lie, so that input which waited while the program was busy keeps its true time.
 Ticks Gate::TimeOf(const QInputEvent& event) {
   if (event.timestamp() == 0) return newestTime_ = TickCount();
-  const auto now =
-      std::chrono::duration_cast<milliseconds>(std::chrono::steady_clock::now().time_since_epoch());
+  const auto now = std::chrono::duration_cast<milliseconds>(Now().time_since_epoch());
   const milliseconds stamp(event.timestamp());
   const milliseconds offset = now - stamp;
   if (!clockOffset_ || offset < *clockOffset_ || offset > *clockOffset_ + kLongestDelay)

@@ -15,6 +15,7 @@
 class QInputEvent;
 class QKeyEvent;
 class QMouseEvent;
+class QTabletEvent;
 class QWheelEvent;
 
 namespace platform::qt {
@@ -51,6 +52,8 @@ public:
 
   // As of the newest input.
   LongPoint Pointer() const { return pointer_; }
+  Pen PenState() const { return pen_; }
+  bool HasSeenPen() const { return tabletReading_.has_value(); }
   QWidget* TopLevelWithPointer() const { return topLevelWithPointer_; }
   Modifiers HeldModifiers() const { return modifiers_; }
   bool IsCapsLockOn() const { return capsLock_; }
@@ -59,10 +62,16 @@ public:
   bool eventFilter(QObject* receiver, QEvent* event) override;
 
 private:
+  struct TabletReading {
+    quint64 timestamp;
+    Pen pen;
+  };
+
   bool Catch(QWindow& window, QEvent& event);
   void CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action);
   void CatchWheel(QWindow& window, const QWheelEvent& event);
   void CatchKey(QWindow& window, const QKeyEvent& event);
+  void NoteTablet(const QTabletEvent& event);
   void MarkDoubleClick();
   void Hold(QWindow& window, InputEvent event, QEvent* original);
   Ticks TimeOf(const QInputEvent& event);
@@ -74,6 +83,8 @@ private:
   Modifiers modifiersHandedOn_;
 
   LongPoint pointer_;
+  Pen pen_;
+  std::optional<TabletReading> tabletReading_;
   QPointer<QWidget> topLevelWithPointer_;
   Modifiers modifiers_;
   bool capsLock_ = false;

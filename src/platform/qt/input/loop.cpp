@@ -24,7 +24,6 @@
 namespace platform {
 namespace {
 
-using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
 // Without a timer the loop still wakes now and then, which costs nothing that could be measured.
@@ -65,7 +64,7 @@ private:
 PostedCalls postedCalls;
 std::atomic<bool> quitting = false;
 bool resting = false;
-std::function<bool(qt::Pause)> pauseHook;
+qt::PauseHook pauseHook;
 std::vector<Timer*> runningTimers;
 std::vector<InputFilter*> filters;
 std::vector<QPointer<QWidget>> heldWindows;
@@ -92,7 +91,7 @@ class Timers {
 public:
   static bool TickOne() {
     Timer* timer = Next();
-    const Clock::time_point now = Clock::now();
+    const auto now = Now();
     if (!timer || timer->due_ > now) return false;
     timer->due_ = now + timer->period_;
     const std::function<void()> onTick = timer->onTick_;  // the call may destroy its timer
@@ -103,9 +102,10 @@ public:
   static milliseconds TimeToNext() {
     const Timer* timer = Next();
     if (!timer) return kLongestRest;
-    return std::clamp(std::chrono::ceil<milliseconds>(timer->due_ - Clock::now()), milliseconds(0),
-                      kLongestRest);
+    return std::clamp(std::chrono::ceil<milliseconds>(timer->due_ - Now()), milliseconds(0), kLongestRest);
   }
+
+  static bool IsDueBy(std::chrono::steady_clock::time_point time) { return Next() && Next()->due_ <= time; }
 
 private:
   static Timer* Next() {
@@ -150,7 +150,7 @@ Timer::~Timer() {
 void Timer::Start(milliseconds period) {
   Stop();
   period_ = period;
-  due_ = Clock::now() + period;
+  due_ = Now() + period;
   runningTimers.push_back(this);
 }
 
@@ -244,14 +244,18 @@ void RunIfLoopRests(const std::function<void()>& call) {
   call();
 }
 
-void Poll(Pause pause) {
+bool Poll(Pause pause) {
   FetchEvents();
   if (!heldWindows.empty()) FlushDrawing();
-  if (pauseHook) pauseHook(pause);
+  return pauseHook && pauseHook(pause);
 }
 
-void SetPauseHook(std::function<bool(Pause)> hook) {
-  pauseHook = std::move(hook);
+PauseHook SetPauseHook(PauseHook hook) {
+  return std::exchange(pauseHook, std::move(hook));
+}
+
+bool IsTimerDueBy(std::chrono::steady_clock::time_point time) {
+  return Timers::IsDueBy(time);
 }
 
 void PostNotice(QObject* sender, std::function<void()> notice) {

@@ -26,13 +26,15 @@ void WaitForEvents(std::chrono::milliseconds longest);
 // the loop itself, and not by a poll in the middle of the program's work.
 void RunIfLoopRests(const std::function<void()>& call);
 
-enum class Pause { kIdle, kDrag, kWork };
+enum class Pause { kIdle, kDrag, kTracker, kWork };
 
-// FetchEvents for a program that keeps the loop from running.
-void Poll(Pause pause = Pause::kWork);
+// FetchEvents for a program that keeps the loop from running. Answers what the pause hook did.
+bool Poll(Pause pause = Pause::kWork);
 
 // How a test plays the user: called at every poll, and whenever the loop has only timers left. It answers
-// whether it did anything.
-void SetPauseHook(std::function<bool(Pause)> hook);
+// whether it did anything. The hook that was there before is handed back.
+using PauseHook = std::function<bool(Pause)>;
+PauseHook SetPauseHook(PauseHook hook);
+bool IsTimerDueBy(std::chrono::steady_clock::time_point time);
 
 }  // namespace platform::qt

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include <QGuiApplication>
+#include <QInputDevice>
 
 #include "platform/event_loop.h"
 #include "platform/input.h"
@@ -65,7 +66,33 @@ std::optional<MouseEvent> WaitingDragEvent() {
   return event;
 }
 
+std::optional<InputEvent> Take(InputQueue::iterator found) {
+  if (found == Waiting().end()) return std::nullopt;
+  const InputEvent event = *found->event;
+  if (KindOf(*found) == InputKind::kMouseUp) {
+    if (EndsDrag(*found)) qt::ForgetPress();
+    found->event.reset();  // Qt must still see it
+  } else {
+    Waiting().erase(found);
+  }
+  return event;
+}
+
+std::optional<InputEvent> TakeAnyInput() {
+  return Take(
+      std::ranges::find_if(Waiting(), [](const HeldInput& input) { return KindOf(input).has_value(); }));
+}
+
 }  // namespace
+
+bool IsTabletPresent() {
+  const auto isPen = [](const QInputDevice* device) {
+    return device->type() == QInputDevice::DeviceType::Stylus;
+  };
+  // Wayland tells of a pen only when it first comes near.
+  return Gate::Current() &&
+         (Gate::Current()->HasSeenPen() || std::ranges::any_of(QInputDevice::devices(), isPen));
+}
 
 void PollInput() {
   qt::Poll();
@@ -95,6 +122,11 @@ LongPoint PointerPosition() {
   return gate ? gate->Pointer() : LongPoint{};
 }
 
+Pen CurrentPen() {
+  const Gate* gate = PolledGate();
+  return gate ? gate->PenState() : Pen{};
+}
+
 bool IsButtonStillDown() {
   return PolledGate(qt::Pause::kDrag) && HasDragItsButton() && std::ranges::none_of(Waiting(), EndsDrag);
 }
@@ -102,16 +134,27 @@ bool IsButtonStillDown() {
 MouseEvent NextDragEvent() {
   // Moves that have piled up are handed out before anything is shown again, so a drag never falls behind.
   if (const auto event = WaitingDragEvent()) return *event;
-  const Gate* gate = PolledGate(qt::Pause::kDrag);
+  const bool scripted = qt::Poll(qt::Pause::kDrag);
   if (const auto event = WaitingDragEvent()) return *event;
-  if (HasDragItsButton()) qt::WaitForEvents(kTickLength);
+  if (HasDragItsButton() && !scripted) qt::WaitForEvents(kTickLength);
   if (const auto event = WaitingDragEvent()) return *event;
 
+  const Gate* gate = Gate::Current();
   return {.action = HasDragItsButton() ? MouseEvent::Action::kMove : MouseEvent::Action::kUp,
           .button = qt::PressedButton(),
           .screenPoint = gate ? gate->Pointer() : LongPoint{},
           .modifiers = gate ? gate->HeldModifiers() : Modifiers{},
-          .when = TickCount()};
+          .when = TickCount(),
+          .pen = gate ? gate->PenState() : Pen{}};
+}
+
+std::optional<InputEvent> NextTrackerEvent() {
+  if (IsQuitting()) return KeyEvent{.key = Key::kEscape, .when = TickCount()};
+  if (auto event = TakeAnyInput()) return event;
+  const bool scripted = qt::Poll(qt::Pause::kTracker);
+  if (auto event = TakeAnyInput()) return event;
+  if (!scripted) qt::WaitForEvents(kTickLength);
+  return TakeAnyInput();
 }
 
 std::optional<InputEvent> PeekInput(std::initializer_list<InputKind> kinds) {
@@ -122,16 +165,7 @@ std::optional<InputEvent> PeekInput(std::initializer_list<InputKind> kinds) {
 
 std::optional<InputEvent> TakeInput(std::initializer_list<InputKind> kinds) {
   qt::Poll();
-  const auto found = FindInput(kinds);
-  if (found == Waiting().end()) return std::nullopt;
-  const InputEvent event = *found->event;
-  if (KindOf(*found) == InputKind::kMouseUp) {
-    if (EndsDrag(*found)) qt::ForgetPress();
-    found->event.reset();  // Qt must still see it
-  } else {
-    Waiting().erase(found);
-  }
-  return event;
+  return Take(FindInput(kinds));
 }
 
 bool TakeKeyPress(Key key) {

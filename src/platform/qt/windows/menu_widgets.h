@@ -23,6 +23,7 @@ public:
   explicit MenuBar(QWidget* parent);
 
   void SetMenus(const std::vector<Menu*>& menus);
+  const std::vector<TWeakRef<Menu>>& Menus() const { return menus_; }
   void ReadTitles();
   void AddShortcut(Shortcut shortcut, CommandNumber command);
   std::optional<Hit> FindShortcut(Shortcut pressed) const;

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace platform::qt {
+
+// From now on a screen reader finds Window::NamedParts among the controls of each window, and can press them.
+void InstallAccessibleContent();
+
+}  // namespace platform::qt
