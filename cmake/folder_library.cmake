@@ -119,6 +119,31 @@ function(add_folder_library name)
     cmake_path(GET source STEM program)
     add_executable(${program} EXCLUDE_FROM_ALL ${source})
     target_link_libraries(${program} PRIVATE ${name}_testing ${arg_BENCH_USES} benchmark::benchmark)
-    add_dependencies(benchmarks ${program})
+    # At the end of the folder, when its peers are known.
+    cmake_language(EVAL CODE "cmake_language(DEFER CALL add_to_benchmarks ${program})")
   endforeach()
+endfunction()
+
+# benchmark_peers(<benchmark> <pkg-config module>...)
+#
+# After add_folder_library: links a benchmark to the libraries that it is measured against. Only ./bench installs
+# those (bench_packages in scripts/setup.sh), so the target "benchmarks" leaves it out where one is missing.
+function(benchmark_peers program)
+  if(NOT BUILD_TESTING)
+    return()
+  endif()
+  pkg_check_modules(${program}_peers QUIET IMPORTED_TARGET ${ARGN})
+  if(${program}_peers_FOUND)
+    target_link_libraries(${program} PRIVATE PkgConfig::${program}_peers)
+  else()
+    message(STATUS "${program} is left out: it needs ${ARGN}")
+    set_target_properties(${program} PROPERTIES LACKS_PEERS ON)
+  endif()
+endfunction()
+
+function(add_to_benchmarks program)
+  get_target_property(lacks_peers ${program} LACKS_PEERS)
+  if(NOT lacks_peers)
+    add_dependencies(benchmarks ${program})
+  endif()
 endfunction()
