@@ -1,16 +1,10 @@
 #pragma once
 
+#include "codes/menus.h"
 #include "codes/shell.h"
 
 inline constexpr CommandNumber kCmdPlugInFolder = 2309;
 inline constexpr CommandNumber kCmdFirstRecentFile = 9856;  // the other three follow
-
-inline constexpr MenuNumber kMenuFile = 1;
-inline constexpr MenuNumber kMenuEdit = 2;
-inline constexpr MenuNumber kMenuOrientation = 4;
-inline constexpr MenuNumber kMenuView = 9;
-inline constexpr MenuNumber kMenuHelp = 10;
-inline constexpr MenuNumber kMenuWindow = 11;
 
 inline constexpr AlertNumber kAlertNoSuchSource = 10037;
 

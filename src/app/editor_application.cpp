@@ -13,8 +13,8 @@
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
 #include "foundation/text/names.h"
+#include "framework/features/features.h"
 #include "framework/files/file_dialog.h"
-#include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
@@ -51,16 +51,32 @@ void ChoosePlugInFolder() {
 }  // namespace
 
 TEditorApplication::TEditorApplication(TMainFrame& frame)
-    : TApplicationBase(frame, kMenuBarShort),
+    : TApplicationBase(frame, kMenuBarFull),
       mainFrame_(frame),
       recentFiles_(Menus().Get(kMenuFile)),
       windowItems_(Menus().Get(kMenuWindow)) {
   frame.SetWorkAreaHint(GetString(kStringWorkAreaHint));
   // On many keyboards "+" needs Shift, and this is the same key without.
   frame.AddShortcut({platform::KeyFor('='), {.control = true}}, kCmdZoomIn);
+  InstallOwnCommands(GetFeatures());
   GetServices().signalLongOperationEnd = [this] {
     if (GetPreferences().beepWhenDone) Beep();
   };
+}
+
+void TEditorApplication::InstallOwnCommands(Features& features) {
+  CommandTable<>& commands = features.Commands();
+  commands.Add(kCmdAbout, kAlways, [] { CreateWindowFromResource(kViewAbout)->PoseModally(); });
+  commands.Add(kCmdPlugInFolder, kAlways, ChoosePlugInFolder);
+  commands.Add(
+      kCmdOpen, HasRoomForDocumentWindow, [] { ChooseAndOpenPhotos(); }, CommandReach::kUnderDialogs);
+
+  const auto statusLineState = [this] {
+    const bool isShown = mainFrame_.StatusLine().IsShown();
+    return CommandState(true).Text(GetString(isShown ? kStringHideStatusLine : kStringShowStatusLine));
+  };
+  const auto toggleStatusLine = [this] { mainFrame_.StatusLine().ToggleStatusLine(); };
+  commands.Add(kCmdToggleStatusLine, statusLineState, toggleStatusLine, CommandReach::kUnderDialogs);
 }
 
 void TEditorApplication::PostStartRequest(StartRequest request) {
@@ -109,29 +125,15 @@ void TEditorApplication::ShutDown() {
 void TEditorApplication::DoCommand(CommandNumber number) {
   if (TWindow* window = windowItems_.WindowOfCommand(number)) return window->Select();
   if (const auto path = recentFiles_.PathOfCommand(number)) return OpenPhotos({&*path, 1});
-  switch (number) {
-    case kCmdAbout: CreateWindowFromResource(kViewAbout)->PoseModally(); break;
-    case kCmdOpen: ChooseAndOpenPhotos(); break;
-    case kCmdPlugInFolder: ChoosePlugInFolder(); break;
-    case kCmdToggleStatusLine: mainFrame_.StatusLine().ToggleStatusLine(); break;
-    default: TApplicationBase::DoCommand(number);
-  }
+  TApplicationBase::DoCommand(number);
 }
 
 void TEditorApplication::DoSetupMenus() {
   TApplicationBase::DoSetupMenus();
   const bool isFree = !Modal().InModalState();
-  const bool canOpen = HasRoomForDocument();
-  for (const CommandNumber command : {kCmdAbout, kCmdPlugInFolder}) EnableCommand(command, isFree);
-  EnableCommand(kCmdOpen, canOpen);
-  recentFiles_.Update(canOpen && isFree);
+  recentFiles_.Update(isFree && HasRoomForDocument());
   if (isFree) windowItems_.Update();
   DescribeActivePhoto();
-
-  const bool hasStatusLine = mainFrame_.StatusLine().IsShown();
-  EnableCommand(kCmdToggleStatusLine, Modal().MenusAreAlive());
-  SetCommandText(kCmdToggleStatusLine,
-                 GetString(hasStatusLine ? kStringHideStatusLine : kStringShowStatusLine));
 }
 
 // Whatever changes the active photo, its name or its size also makes the menus stale.

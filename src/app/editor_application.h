@@ -5,7 +5,7 @@
 #include "shell/command_line.h"
 #include "shell/main_frame.h"
 
-// The program's application object: the commands that need no photo, and the lists in the menus.
+// The program's application object: opening, the commands of the frame, and the lists in the menus.
 class TEditorApplication : public TApplicationBase {
 public:
   explicit TEditorApplication(TMainFrame& frame);
@@ -26,6 +26,7 @@ protected:
   void DoSetupMenus() override;
 
 private:
+  void InstallOwnCommands(Features& features);
   void CarryOut(const StartRequest& request);
   void PrintActiveDocument();
   // In the frame's title and on the status line.

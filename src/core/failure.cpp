@@ -13,7 +13,8 @@ void RaiseFailure(FailureCode code, FailureMessage message, std::string detail) 
   throw Failure(code, message, std::move(detail));
 }
 
-void FailProgramError() {
+void FailProgramError(std::source_location where) {
+  std::fprintf(stderr, "program error at %s:%u\n", where.file_name(), static_cast<unsigned>(where.line()));
   RaiseFailure(kErrProgramError);
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <exception>
 #include <optional>
+#include <source_location>
 #include <string>
 #include <utility>
 
@@ -75,7 +76,8 @@ private:
 };
 
 [[noreturn]] void RaiseFailure(FailureCode code, FailureMessage message = {}, std::string detail = {});
-[[noreturn]] void FailProgramError();
+// Prints the place to standard error.
+[[noreturn]] void FailProgramError(std::source_location where = std::source_location::current());
 
 inline void FailIfError(FailureCode code) {
   if (code != 0) RaiseFailure(code);
@@ -88,7 +90,7 @@ Pointer FailIfNull(Pointer pointer) {
 }
 
 // Inside a catch block: the exception in flight as a failure. The standard library's become "out of
-// memory" or "program error".
+// memory" or "program error", whose text goes to standard error.
 Failure CurrentFailure();
 
 // Runs `body` and answers the failure that ended it, for code that must clean up and then decide.

@@ -34,7 +34,8 @@ struct MenuItem {
   std::string help;  // a sentence for the status line
 };
 
-// Plain data, read whenever the menu opens or a key is pressed. Change it at any time.
+// Plain data, read whenever the menu opens or a key is pressed. Change it at any time. One without items is
+// not shown, neither in the bar nor as a submenu; nor is a separator that separates nothing.
 struct Menu : TWeakTarget {
   std::string title;
   bool enabled = true;  // of its title in the menu bar

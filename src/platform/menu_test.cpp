@@ -5,6 +5,7 @@
 #include "platform/controls/text_fields.h"
 #include "platform/desktop.h"
 #include "platform/look.h"
+#include "platform/testing/finder.h"
 #include "platform/testing/probes.h"
 
 namespace platform {
@@ -38,6 +39,18 @@ protected:
   Menu zoom;
   Menu edit;
 };
+
+TEST_F(MenuTest, WhatHoldsNoItemIsNotShown) {
+  zoom.title = "&Zoom";
+  zoom.items = {{.isSeparator = true}};
+  frame.SetMenuBar({&edit, &zoom});
+  const auto expectZoom = [](bool isShown) {
+    return [=] { EXPECT_EQ(finder::FindMenuItem("Zoom") != nullptr, isShown); };
+  };
+  script.Do(expectZoom(false)).ChooseMenu({"Edit"}).Do(expectZoom(false)).Press(Key::kEscape);
+  script.Do([&] { zoom.items.push_back(Item("&In", 3)); }).Press(Key::kEscape);
+  script.ChooseMenu({"Edit", "Zoom", "In"}).Do(expectZoom(true)).Run();
+}
 
 TEST_F(MenuTest, ItemsAreChosenByMouseKeyboardAndShortcut) {
   frame.AddShortcut({KeyFor('='), kControl}, 3);

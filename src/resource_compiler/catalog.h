@@ -23,6 +23,7 @@ inline constexpr ResourceKind kStringKind{"string", {"StringNumber", 0}};
 inline constexpr ResourceKind kAlertKind{"alert", {"AlertNumber"}};
 inline constexpr ResourceKind kMenuKind{"menu", {"MenuNumber"}};
 inline constexpr ResourceKind kMenuBarKind{"menubar", {"MenuBarNumber"}};
+inline constexpr ResourceKind kCommandKind{"command", {"CommandNumber"}};
 inline constexpr ResourceKind kViewKind{"view", {"ViewNumber"}};
 inline constexpr ResourceKind kPictureKind{"picture", {"PictureNumber"}};
 inline constexpr ResourceKind kIconKind{"icon", {"IconNumber"}};

@@ -27,6 +27,7 @@ void Compile(const Catalog& catalog, LibraryWriter& first, LibraryWriter& second
       {"operation", std::bind_front(&TextTables::AddOperation, &texts)},
       {kMenuKind.keyword, std::bind_front(&MenuCompiler::CompileMenu, &menus)},
       {kMenuBarKind.keyword, std::bind_front(&MenuCompiler::CompileMenuBar, &menus)},
+      {kCommandKind.keyword, std::bind_front(&MenuCompiler::CompileCommandName, &menus)},
       {"class", [&](const Statement& statement) { CheckClassDeclaration(statement, catalog); }},
       {kAlertKind.keyword, intoSecond(CompileAlert)},
       {kViewKind.keyword, intoSecond(CompileView)},

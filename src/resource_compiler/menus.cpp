@@ -9,7 +9,6 @@
 namespace resource_compiler {
 namespace {
 
-constexpr NumberKind kCommand{"CommandNumber"};
 constexpr int kFunctionKeyCount = 12;
 
 constexpr Choice kModifiers[] = {{"Ctrl+", kMenuControl}, {"Shift+", kMenuShift}, {"Alt+", kMenuAlt}};
@@ -62,7 +61,7 @@ MenuItem ReadItem(const Statement& line, const Catalog& catalog) {
     item.text = arguments.TakeText().value_or(catalog.ArgumentsOf(submenu).RequireText());
     item.help = arguments.TakeText("help").value_or("");
   } else if (line.keyword == "item") {
-    item.command = arguments.TakeNumber(kCommand).value_or(0);
+    item.command = arguments.TakeNumber(kCommandKind.number).value_or(0);
     item.text = arguments.RequireText();
     if (item.text.starts_with('-'))
       Refuse(line.where, "a text that starts with - is a separator; start it with −");
@@ -119,6 +118,14 @@ void MenuCompiler::CompileMenuBar(const Statement& statement) {
   record.Write16(0);
   arguments.Finish();
   library_.Add(kMenuBarResource, number, record);
+}
+
+void MenuCompiler::CompileCommandName(const Statement& statement) {
+  Arguments arguments = catalog_.ArgumentsOf(statement);
+  const int number = arguments.RequireNumber(kCommandKind.number);
+  const std::string name = arguments.RequireText();
+  arguments.Finish();
+  library_.Add(kCommandNameResource, number, RecordWriter(), name);
 }
 
 void MenuCompiler::ClaimShortcut(const MenuItem& item) {

@@ -44,6 +44,7 @@ public:
   // Refuses a shortcut that an earlier menu gave to another command.
   void CompileMenu(const Statement& statement);
   void CompileMenuBar(const Statement& statement);
+  void CompileCommandName(const Statement& statement);
 
 private:
   void ClaimShortcut(const MenuItem& item);

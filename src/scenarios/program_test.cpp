@@ -53,10 +53,14 @@ TEST_F(ProgramTest, EveryMenuItemExplainsItselfAndHasKeysOfItsOwn) {
   Start();
   Settle();
   std::set<std::string> shortcuts;
-  for (const platform::Menu* menu : Application().Menus().Bar()) {
+  std::vector<platform::Menu*> menus = Application().Menus().Bar();
+  while (!menus.empty()) {
+    const platform::Menu* menu = menus.back();
+    menus.pop_back();
     std::set<std::string> mnemonics;
     for (const platform::MenuItem& item : menu->items) {
       if (item.isSeparator) continue;
+      if (item.submenu) menus.push_back(item.submenu.Get());
       SCOPED_TRACE(item.text);
       EXPECT_THAT(item.help, testing::EndsWith("."));
       program->Frame().OnMenuHighlight(&item);

@@ -39,7 +39,8 @@ StartRequest ParseCommandLine(const platform::CommandLine& commandLine) {
   const auto& [folder, arguments] = commandLine;
   if (After("-t", arguments)) return {};
   if (const auto rest = After("-p", arguments)) return {.paths = PathsOf(*rest, folder), .print = true};
-  if (const auto rest = After("-u", arguments)) return {.paths = PathsOf(*rest, folder)};
+  if (const auto rest = After("-u", arguments))
+    return {.paths = PathsOf(*rest, folder), .skipsGuidance = true};
   if (const auto rest = After("-a", arguments)) return {.acquireSource = JoinWords(*rest)};
   return {.paths = PathsOf(arguments, folder)};
 }

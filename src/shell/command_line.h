@@ -10,7 +10,8 @@
 struct StartRequest {
   std::vector<std::filesystem::path> paths;  // to be opened
   bool print = false;                        // each of them, once it is open
-  std::string acquireSource;                 // the scanner or camera to get a photo from
+  bool skipsGuidance = false;  // they are opened as they are, without the questions of the guided pages
+  std::string acquireSource;   // the scanner or camera to get a photo from
 
   friend bool operator==(const StartRequest&, const StartRequest&) = default;
 };

@@ -16,7 +16,7 @@ TEST(CommandLine, SwitchesAreWholeArguments) {
       {{"a.jpg", "-t"}, {}},
       {{"-p", "a.jpg", "b.jpg"}, {.paths = {"/here/a.jpg", "/here/b.jpg"}, .print = true}},
       {{"-p", "-u", "a.jpg"}, {.paths = {"/here/a.jpg"}, .print = true}},
-      {{"-u", "a.jpg"}, {.paths = {"/here/a.jpg"}}},
+      {{"-u", "a.jpg"}, {.paths = {"/here/a.jpg"}, .skipsGuidance = true}},
       {{"-a", "Flatbed", "Scanner"}, {.acquireSource = "Flatbed Scanner"}},
   };
   for (const auto& [arguments, expected] : cases) {

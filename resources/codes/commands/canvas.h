@@ -10,6 +10,4 @@ inline constexpr CommandNumber kCmdRotateRight = 2102;
 inline constexpr CommandNumber kCmdRotateLeft = 2103;
 inline constexpr CommandNumber kCmdRotateByAngle = 2104;
 
-inline constexpr MenuNumber kMenuCommandNames = 127;
-
 inline constexpr ViewNumber kViewRotate = 2350;

@@ -26,6 +26,7 @@ TImageView* TImageCommand::View() const {
 
 void TImageCommand::ChainCommand(std::unique_ptr<TImageCommand> subCommand) {
   if (!subCommand) return;
+  subCommand->isSubCommand_ = true;
   TImageCommand* last = subCommand.get();
   while (last->chain_) last = last->chain_.get();
   last->chain_ = std::exchange(chain_, std::move(subCommand));
@@ -38,10 +39,11 @@ void TImageCommand::Abandon() {
 }
 
 void TImageCommand::DoIt() {
-  ResetTimedSectionTotals();
-  const TTimedSection timed;
-  WithFailureMessage(FailureMessage::ForCommand(Number()), document_.GetTitle(),
-                     [this] { DoWithSubCommands(); });
+  if (resetsTiming_) ResetTimedSectionTotals();
+  // The user knows only the whole by name.
+  const FailureMessage name = isSubCommand_ ? FailureMessage() : FailureMessage::ForCommand(Number());
+  WithFailureMessage(name, document_.GetTitle(), [this] { DoTimed(); });
+  AnnounceTimedSectionTotals();
 }
 
 void TImageCommand::UndoIt() {
@@ -66,10 +68,11 @@ void TImageCommand::Commit() {
   DoCommit();
 }
 
-void TImageCommand::DoWithSubCommands() {
+void TImageCommand::DoTimed() {
+  const TTimedSection timed;
   if (!prepared_) Prepare();
   prepared_ = true;
-  if (chain_) chain_->DoWithSubCommands();
+  if (chain_) chain_->DoIt();
 
   if (!applied_) {
     if (const auto failure = Protect([this] { Do(); })) {

@@ -33,7 +33,7 @@ public:
   void Abandon();
 
   // Only this can be cancelled. After a failure the sub-commands are undone; the failure names the command
-  // and the document. A sub-command is done without its own DoIt.
+  // and the document. An override ends by calling this one.
   void DoIt() override;
   void UndoIt() final;
   void RedoIt() final;
@@ -50,15 +50,19 @@ protected:
 
   // Whether Do has ever succeeded.
   bool WasEverApplied() const { return everApplied_; }
+  // For a command whose time has begun before DoIt, as that of a stroke has.
+  void KeepTimingTotals() { resetsTiming_ = false; }
 
 private:
-  void DoWithSubCommands();
+  void DoTimed();
   void TakeTraitsOfChain();
 
   TImageDocument& document_;
   TWeakRef<TImageView> view_;
   // The newest sub-command. Its own chain leads through its sub-commands on to the older ones.
   std::unique_ptr<TImageCommand> chain_;
+  bool isSubCommand_ = false;
+  bool resetsTiming_ = true;
   bool prepared_ = false;
   bool applied_ = false;
   bool everApplied_ = false;

@@ -8,6 +8,7 @@
 #include "commands/transform/quad_corners.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
+#include "foundation/progress/timed_section.h"
 #include "testing/printers.h"
 
 namespace {
@@ -74,6 +75,33 @@ TEST_F(ImageCommand, AFailureUndoesTheSubCommandsAndNamesThePhoto) {
     EXPECT_EQ(failure->message, FailureMessage::ForCommand(1234));
     EXPECT_EQ(failure->detail, "Beach");
   }
+}
+
+TEST_F(ImageCommand, ASubCommandRunsItsOwnDoItButOnlyTheWholeIsNamedAndTimed) {
+  struct TOwnWay : TImageCommand {
+    using TImageCommand::TImageCommand;
+    void DoIt() override {
+      hasPrelude = true;
+      TImageCommand::DoIt();
+    }
+    void Do() override {
+      if (!hasPrelude || fails) RaiseFailure(kErrOutOfMemory);
+    }
+    bool hasPrelude = false;
+    bool fails = false;
+  };
+  int announcements = 0;
+  const Connection timing = TimedSectionTotalsChanged().Connect([&] { ++announcements; });
+  for (const bool fails : {false, true}) {
+    auto main = New("M");
+    auto part = std::make_unique<TOwnWay>(99, document);
+    part->fails = fails;
+    main->ChainCommand(std::move(part));
+    const auto failure = Protect([&] { main->DoIt(); });
+    ASSERT_EQ(failure.has_value(), fails);
+    EXPECT_TRUE(!failure || failure->message == FailureMessage::ForCommand(1234));
+  }
+  EXPECT_EQ(announcements, 1);
 }
 
 TEST_F(ImageCommand, TakesOnTheTraitsOfItsSubCommands) {

@@ -28,22 +28,19 @@ std::vector<ChannelPlace> ChannelsOf(const TImageData& image) {
 
 }  // namespace
 
-TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document,
-                                       const LongRect& newBounds, Rebuild rebuild)
-    : TImageCommand(number, document), newBounds_(newBounds), rebuild_(rebuild) {}
+TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document, Rebuild rebuild)
+    : TImageCommand(number, document), rebuild_(rebuild) {}
 
 uint8_t TWholeImageCommand::FillValue(ChannelPlace place) const {
   return Document().ChannelFillValue(place.slot);
 }
 
-void TWholeImageCommand::Prepare() {
-  if (rebuild_ == Rebuild::kAlways || newBounds_ != Document().GetBounds()) {
-    otherImage_ = Document().ImageData()->CloneEmpty(newBounds_);
-  }
-}
-
 void TWholeImageCommand::Do() {
-  if (otherImage_) RebuildChannels();
+  otherImage_ = nullptr;
+  const LongRect newBounds = NewBounds(Document().GetBounds());
+  if (rebuild_ == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
+  otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
+  RebuildChannels();
   Swap();
 }
 

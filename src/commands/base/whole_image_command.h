@@ -16,9 +16,10 @@ class TWholeImageCommand : public TImageCommand {
 protected:
   enum class Rebuild { kIfBoundsChange, kAlways };
 
-  TWholeImageCommand(CommandNumber number, TImageDocument& document, const LongRect& newBounds,
-                     Rebuild rebuild);
+  TWholeImageCommand(CommandNumber number, TImageDocument& document, Rebuild rebuild);
 
+  // Asked when the command runs, after its sub-commands: until then the image may still change.
+  virtual LongRect NewBounds(const LongRect& oldBounds) const { return oldBounds; }
   // Fills all of `to`, inside a progress step. Layers come first, from the bottom up, each with its mask, its
   // transparency and its colours; then the channels that belong to no layer.
   virtual void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) = 0;
@@ -26,7 +27,6 @@ protected:
   // What the channel shows where the new image has nothing of the old one.
   uint8_t FillValue(ChannelPlace place) const;
 
-  void Prepare() override;
   void Do() override;
   void Undo() override { Swap(); }
   void Redo() override { Swap(); }
@@ -35,7 +35,6 @@ private:
   void RebuildChannels();
   void Swap();
 
-  LongRect newBounds_;
   Rebuild rebuild_;
   // The one that is not in the document; null if there is nothing to do.
   ImageDataRef otherImage_;

@@ -11,7 +11,7 @@ namespace {
 class TFlipCanvasCommand : public TWholeImageCommand {
 public:
   TFlipCanvasCommand(CommandNumber number, TImageDocument& document, Flips flips)
-      : TWholeImageCommand(number, document, document.GetBounds(), Rebuild::kAlways), flips_(flips) {}
+      : TWholeImageCommand(number, document, Rebuild::kAlways), flips_(flips) {}
 
 private:
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace) override {
@@ -24,12 +24,13 @@ private:
 class TRotateCanvasCommand : public TWholeImageCommand {
 public:
   TRotateCanvasCommand(TImageDocument& document, Angle angle)
-      : TWholeImageCommand(kCmdRotate, document,
-                           LongRect::OfSize(RotatedSize(document.GetBounds().Size(), angle)),
-                           Rebuild::kAlways),
-        angle_(angle) {}
+      : TWholeImageCommand(kCmdRotate, document, Rebuild::kAlways), angle_(angle) {}
 
 private:
+  LongRect NewBounds(const LongRect& oldBounds) const override {
+    return LongRect::OfSize(RotatedSize(oldBounds.Size(), angle_));
+  }
+
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
     // The number between those of two colours is not the colour between them.
     const bool holdsIndexes = Document().Mode() == ImageMode::kIndexed && place.slot == 0;
@@ -52,6 +53,8 @@ std::unique_ptr<TImageCommand> NewFlipCommand(TImageDocument& document, FlipAxes
 
 std::unique_ptr<TImageCommand> NewRotateCommand(TImageDocument& document, Angle angle) {
   if (NormalizeAngle(angle) == kStraightAngle) return NewFlipCommand(document, FlipAxes::kBoth);
-  return WithFailureMessage(FailureMessage::ForCommand(kCmdRotate), document.GetTitle(),
-                            [&] { return std::make_unique<TRotateCanvasCommand>(document, angle); });
+  // A turn that has no room is refused now, before it costs the user the Undo of the last command.
+  WithFailureMessage(FailureMessage::ForCommand(kCmdRotate), document.GetTitle(),
+                     [&] { RotatedSize(document.GetBounds().Size(), angle); });
+  return std::make_unique<TRotateCanvasCommand>(document, angle);
 }

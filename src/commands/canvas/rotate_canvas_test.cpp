@@ -59,6 +59,21 @@ TEST_F(RotateCanvas, TurnsEveryChannelOfEveryLayer) {
   EXPECT_EQ(corner, (std::vector{255, 255, 255, 0, 255})) << "white paper, and nothing of the upper layer";
 }
 
+TEST_F(RotateCanvas, TurnsWhatItsSubCommandsHaveAdded) {
+  struct TAddChannel : TImageCommand {
+    using TImageCommand::TImageCommand;
+    void Do() override {
+      ImageDataRef wider = NewNoiseDocument(kBounds.Size(), 0, {ImageMode::kGreyscale, 8, 2})->ImageData();
+      Document().ExchangeImageData(wider);
+    }
+  };
+  MakeImage(ImageMode::kGreyscale, 1);
+  const auto command = NewRotateCommand(document, kRightAngle);
+  command->ChainCommand(std::make_unique<TAddChannel>(1, document));
+  command->DoIt();
+  EXPECT_TRUE(Shows(*document.GetChannelRef(1), [](LongPoint at) { return Noise(1)({299 - at.h, at.v}); }));
+}
+
 TEST_F(RotateCanvas, UndoBringsBackTheVeryImageAndItsStoredPlaces) {
   MakeImage(ImageMode::kRGB, 3);
   const ImageDataRef before = document.ImageData();

@@ -24,6 +24,7 @@ private:
 NestedStopwatch operationWatch;
 NestedStopwatch swapWatch;
 TimedSectionTotals totals;
+Signal<> totalsChanged;
 
 }  // namespace
 
@@ -58,4 +59,12 @@ TimedSectionTotals GetTimedSectionTotals() {
 
 void ResetTimedSectionTotals() {
   if (!operationWatch.IsRunning()) totals = {};
+}
+
+const Signal<>& TimedSectionTotalsChanged() {
+  return totalsChanged;
+}
+
+void AnnounceTimedSectionTotals() {
+  if (!operationWatch.IsRunning()) totalsChanged.Emit();
 }

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "core/signal.h"
+
 // Add up how long operations take and how much of that is waiting for the scratch disk, for the status
 // box. Nested sections count once. Main thread only.
 
@@ -32,3 +34,8 @@ struct TimedSectionTotals {
 TimedSectionTotals GetTimedSectionTotals();
 // Does nothing inside a TTimedSection.
 void ResetTimedSectionTotals();
+
+// An operation is over, and the totals are worth showing.
+const Signal<>& TimedSectionTotalsChanged();
+// Sends that, but not inside a TTimedSection.
+void AnnounceTimedSectionTotals();

@@ -10,6 +10,7 @@
 inline constexpr FourCharCode kStringResource = "STR "_code;
 inline constexpr FourCharCode kListMapResource = "STR#"_code;
 inline constexpr FourCharCode kErrorTableResource = "errs"_code;
+inline constexpr FourCharCode kCommandNameResource = "CNAM"_code;  // only a name, under the command's number
 inline constexpr FourCharCode kMenuBarResource = "MBAR"_code;
 inline constexpr FourCharCode kMenuResource = "CMNU"_code;
 inline constexpr FourCharCode kPopupMenuResource = "MNUU"_code;

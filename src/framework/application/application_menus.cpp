@@ -42,6 +42,7 @@ void TApplicationBase::SetupMenuBar() {
   // Without a window of its own, modal work has the document as its target still.
   if (!modal_.IsInnermost(ModalKind::kBusy)) target_->SetupMenus();
   menus_.EnableSubmenuHeads();
+  frame_.SetMenuBar(menus_.Bar());  // a menu may have got its first item
   hooks_.menusSetUp.Emit();
 }
 

@@ -1,5 +1,7 @@
 // What TApplicationBase does for the folders below the framework.
 
+#include "foundation/resources/records.h"
+#include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
@@ -27,6 +29,11 @@ bool UserWantsToStop() {
   return !Application().Modal().FrontWindow() && platform::TakeKeyPress(platform::Key::kEscape);
 }
 
+std::string NameOfCommand(CommandNumber command) {
+  const auto own = GetResourceHandle(kCommandNameResource, static_cast<ResourceNumber>(command));
+  return own ? std::string(own->name) : StripMenuItemText(GetCommandItemText(command));
+}
+
 }  // namespace
 
 void TApplicationBase::InstallServices() {
@@ -37,12 +44,14 @@ void TApplicationBase::InstallServices() {
   services.reportOwnFailure = [](const Failure& failure) {
     ShowAlert(failure.message.Number(), {"", "", "", failure.detail}, failure.code);
   };
-  services.commandText = [](CommandNumber command) { return StripMenuItemText(GetCommandItemText(command)); };
+  services.commandText = NameOfCommand;
   services.isInFront = IsInFront;
   services.isCancelRequested = UserWantsToStop;
   services.isInputWaiting = IsInputWaiting;
   services.isMouseButtonDown = [] { return platform::IsButtonDown(platform::MouseButton::kLeft); };
   services.mouseOnScreen = platform::PointerPosition;
   services.showBusyCursor = platform::ShowBusyCursor;
-  services.idleDuringOperation = [this] { RunIdleTurn(); };
+  services.idleDuringOperation = [this] {
+    if (!modal_.IsInside(ModalKind::kAlert)) hooks_.idleDuringWork.Emit();
+  };
 }

@@ -1,5 +1,6 @@
 #include "framework/testing/application_fixture.h"
 
+#include "codes/menus.h"
 #include "framework/application/framework_classes.h"
 #include "framework/features/features.h"
 
@@ -19,7 +20,7 @@ void RecordAlerts(std::vector<AlertRequest>& alerts) {
   };
 }
 
-ApplicationFixture::ApplicationFixture() : application(frame, kMenuBarShort) {
+ApplicationFixture::ApplicationFixture() : application(frame, kMenuBarFull) {
   RegisterFrameworkClasses();
   RecordAlerts(reportedAlerts);
   frame.Show();

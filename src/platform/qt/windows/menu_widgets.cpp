@@ -1,6 +1,7 @@
 #include "platform/qt/windows/menu_widgets.h"
 
 #include <algorithm>
+#include <utility>
 
 #include <QApplication>
 #include <QKeySequence>
@@ -32,6 +33,16 @@ void PostHighlight(const MenuChoice& place) {
   });
 }
 
+bool HasItems(const Menu& menu);
+
+bool IsShownItem(const MenuItem& item) {
+  return !item.isSeparator && (!item.submenu || HasItems(*item.submenu));
+}
+
+bool HasItems(const Menu& menu) {
+  return std::ranges::any_of(menu.items, IsShownItem);
+}
+
 void Fill(QMenu& widget, const Menu& menu, const ChoiceSink& onChoice);
 
 QAction* AddItem(QMenu& widget, const MenuItem& item, const ChoiceSink& onChoice) {
@@ -52,12 +63,12 @@ QAction* AddItem(QMenu& widget, const MenuItem& item, const ChoiceSink& onChoice
 void Fill(QMenu& widget, const Menu& menu, const ChoiceSink& onChoice) {
   qDeleteAll(widget.findChildren<QMenu*>(Qt::FindDirectChildrenOnly));
   widget.clear();
+  bool startsGroup = false;
   for (int index = 0; const MenuItem& item : menu.items) {
     const MenuChoice choice{&menu, index++, item.command};
-    if (item.isSeparator) {
-      widget.addSeparator();
-      continue;
-    }
+    startsGroup |= item.isSeparator;
+    if (!IsShownItem(item)) continue;
+    if (std::exchange(startsGroup, false) && !widget.isEmpty()) widget.addSeparator();
     QAction* action = AddItem(widget, item, onChoice);
     action->setEnabled(item.enabled);
     QObject::connect(action, &QAction::hovered, [choice] { PostHighlight(choice); });
@@ -102,7 +113,7 @@ std::string ShortcutText(Shortcut shortcut) {
 }
 
 std::optional<MenuChoice> PopUpMenu(const Menu& menu, const LongRect& anchor) {
-  if (menu.items.empty()) return std::nullopt;
+  if (!HasItems(menu)) return std::nullopt;
   std::optional<MenuChoice> chosen;
   QMenu widget;
   Fill(widget, menu, [&chosen](const MenuChoice& choice) { chosen = choice; });
@@ -146,7 +157,9 @@ void MenuBar::ReadTitles() {
   const QList<QAction*> titles = actions();
   for (qsizetype index = 0; const TWeakRef<Menu>& menu : menus_) {
     QAction* title = titles[index++];
-    title->setText(menu ? ToQString(menu->title) : QString());
+    const bool isShown = menu && HasItems(*menu);
+    title->setText(isShown ? ToQString(menu->title) : QString());  // its mnemonic must go too
+    title->setVisible(isShown);
     title->setEnabled(menu && menu->enabled);
   }
 }
