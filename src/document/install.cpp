@@ -1,13 +1,17 @@
 #include "document/install.h"
 
 #include "core/scope_guard.h"
+#include "document/image/channel_info.h"
 #include "document/image/document_preferences.h"
+#include "document/image/paint_colors.h"
 #include "document/print_records/halftone_screen.h"
 #include "document/saving/file_dialogs.h"
 #include "framework/features/features.h"
 
 void InstallDocument(Features& features) {
   InstallDocumentPreferences(features);
+  InstallChannelDefaults(features);
+  InstallPaintColors(features);
   InstallScreenPreferences(features);
   features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
 }

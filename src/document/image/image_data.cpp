@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/failure.h"
-#include "document/image/merging.h"
 
 ImageDataRef TImageData::CloneEmpty(const LongRect& bounds) const {
   auto clone = MakeCounted<TImageData>(bounds, layout_);
@@ -57,8 +56,10 @@ void TImageData::ExchangeChannels(ChannelSet& channels) {
   SetChannels(std::exchange(channels, GetChannels()));
 }
 
-ChannelSet TImageData::GetAlphaChannels() const {
-  return channels_;
+void TImageData::ExchangeNonEmptyChannels(ChannelSet& channels) {
+  for (const int slot : SlotsInMask(channels.PresenceMask())) {
+    SetChannelRef(slot, std::exchange(channels[slot], GetChannelRef(slot)));
+  }
 }
 
 void TImageData::RequireOwnSlot(int slot, int end) const {
@@ -68,12 +69,14 @@ void TImageData::RequireOwnSlot(int slot, int end) const {
 void TImageData::InsertChannelSlot(int slot, PixelBufferRef channel) {
   RequireOwnSlot(slot, layout_.channelCount + 1);
   channels_.InsertAt(slot, std::move(channel));
+  MoveFloatingSlots([=](ChannelSet& set) { set.InsertAt(slot, nullptr); });
   ++layout_.channelCount;
 }
 
 void TImageData::RemoveChannelSlot(int slot) {
   RequireOwnSlot(slot, layout_.channelCount);
   channels_.RemoveAt(slot);
+  MoveFloatingSlots([=](ChannelSet& set) { set.RemoveAt(slot); });
   --layout_.channelCount;
 }
 
@@ -81,87 +84,83 @@ void TImageData::MoveChannelSlot(int from, int to) {
   RequireOwnSlot(from, layout_.channelCount);
   RequireOwnSlot(to, layout_.channelCount);
   channels_.MoveSlot(from, to);
+  MoveFloatingSlots([=](ChannelSet& set) { set.MoveSlot(from, to); });
+}
+
+const TLayer* TImageData::OnlyLayerThatShows() const {
+  const auto isVisible = [](const LayerEntry& entry) { return entry.layer->visible; };
+  if (std::ranges::count_if(layers_, isVisible) != 1) return nullptr;
+  const LayerEntry& entry = *std::ranges::find_if(layers_, isVisible);
+  return entry.layer->ShowsAsItIs() && !entry.IsGrouped() ? entry.layer.Get() : nullptr;
 }
 
 bool TImageData::NeedsMerge() const {
-  if (HasNoLayers()) return false;
-  if (std::ranges::count_if(layers_, &LayerEntry::IsVisible) != 1) return true;
-  const TLayer& layer = *std::ranges::find_if(layers_, &LayerEntry::IsVisible)->layer;
-  return !layer.ShowsAsItIs();
+  return !HasNoLayers() && !OnlyLayerThatShows();
 }
 
-ChannelSet TImageData::GetMergedChannels() const {
+ChannelSet TImageData::GetMergedChannels(const LongRect& rect, Progress progress) const {
   ChannelSet channels = GetChannels();
+  if (!NeedsMerge()) merged_ = {};
   if (HasNoLayers()) return channels;
-  const ChannelSet merged = NeedsMerge()
-                                ? MergeLayers(*this)
-                                : std::ranges::find_if(layers_, &LayerEntry::IsVisible)->layer->channels;
+  const ChannelSet merged =
+      NeedsMerge() ? merged_.Build(Plan(), rect, progress) : OnlyLayerThatShows()->channels;
   for (int slot = 0; slot < CountLayerColorChannels(); ++slot) channels[slot] = merged[slot];
   channels[kTransparencySlot] = AllVisibleLayersTransparent() ? merged[kTransparencySlot] : nullptr;
   return channels;
 }
 
-int TImageData::CountLayers() const {
-  return HasNoLayers() ? 1 : static_cast<int>(layers_.size());
-}
-
-int TImageData::CountLayerColorChannels() const {
-  return HasNoLayers() ? 0 : CountMaskBits(CompositeMaskForMode(layout_.mode));
-}
-
-LayerRef TImageData::GetLayerRef(int index) const {
-  return HasLayer(index) ? layers_[index].layer : nullptr;
-}
-
-PixelBufferRef TImageData::GetLayerChannelRef(int layer, int slot) const {
-  if (slot < 0 || slot >= kChannelSlots) return nullptr;
-  if (layer == kMergedLayer || (layer == 0 && HasNoLayers())) return GetMergedChannels()[slot];
-  if (!HasLayer(layer)) return nullptr;
-  const TLayer& owner = *layers_[layer].layer;
-  return slot == layout_.channelCount ? owner.mask : owner.channels[slot];
-}
-
-void TImageData::SetTargetLayer(int index) {
-  if (index < 0 || index >= CountLayers()) FailProgramError();
-  targetLayer_ = index;
-}
-
-bool TImageData::IsLayerVisible(int index) const {
-  return HasNoLayers() || (HasLayer(index) && layers_[index].layer->visible);
-}
-
-bool TImageData::IsLayerGrouped(int index) const {
-  return HasLayer(index) && layers_[index].grouping == Grouping::kWithLayerBelow;
-}
-
-bool TImageData::IsLayerOpaque(int index) const {
-  if (HasNoLayers()) return true;
-  const LayerRef layer = GetLayerRef(index);
-  return layer && layer->IsPlain() && !layer->HasMask();
-}
-
-bool TImageData::AllVisibleLayersTransparent() const {
-  const auto hidesAll = [](const LayerEntry& entry) {
-    return entry.layer->visible && entry.layer->IsPlain();
-  };
-  return !HasNoLayers() && std::ranges::none_of(layers_, hidesAll);
-}
-
-bool TImageData::TargetHasMask() const {
-  return !HasNoLayers() && GetTargetLayerRef()->HasMask();
-}
-
-bool TImageData::TargetHasTransparency() const {
-  return !HasNoLayers() && GetTargetLayerRef()->HasTransparency();
-}
-
-void TImageData::AddLayer(int index, LayerRef layer, Grouping grouping) {
-  if (!layer || index < 0 || index > std::ssize(layers_)) FailProgramError();
-  const bool wasFlat = HasNoLayers();
-  layers_.insert(layers_.begin() + index, {std::move(layer), grouping});
-  if (wasFlat) {
-    channels_.KeepMasked(ChannelMaskOfFirst(layout_.channelCount) & ~CompositeMaskForMode(layout_.mode));
-  } else if (index <= targetLayer_) {
-    ++targetLayer_;
+void TImageData::InvalidateCompositeRect(const LongRect& rect) {
+  if (NeedsMerge()) {
+    merged_.Invalidate(Plan(), rect);
+  } else {
+    merged_ = {};
   }
+}
+
+uint64_t TImageData::MergedVersion() const {
+  return merged_.Version(Plan());
+}
+
+void TImageData::MoveFloatingSlots(const std::function<void(ChannelSet&)>& move) {
+  if (!floating_.image) return;
+  move(floating_.image->channels);
+  move(floating_.under);
+}
+
+void TImageData::SwapFloating(FloatingImageRef& other, Progress progress) {
+  const ChannelSet channels = GetChannels();
+  const ChannelMask oldSlots = floating_.under.PresenceMask();
+  ChannelMask newSlots = other ? other->channels.PresenceMask() & ChannelMaskOfFirst(kTransparencySlot) : 0;
+  if (other && (LayerChannelMask() & ~newSlots) == 0) newSlots |= ChannelMaskBit(kTransparencySlot);
+
+  ChannelSet result = channels;
+  result.KeepMasked(oldSlots | newSlots);
+  result = result.Clone();
+  for (const int slot : SlotsInMask(oldSlots))
+    result[slot]->TakeTilesOf(*floating_.under[slot], floating_.changed);
+
+  FloatingState state = {.image = other};
+  if (other) {
+    ChannelSet destination = result;
+    destination.KeepMasked(newSlots);
+    state.under = destination.Clone();
+    state.changed = IntersectLongRects(other->CoveredRect(), bounds_);
+    other->CompositeInto(destination, layout_.mode, state.changed, progress);
+  }
+
+  for (const int slot : SlotsInMask(result.PresenceMask())) {
+    channels[slot]->TakeTilesOf(*result[slot], floating_.changed);
+    channels[slot]->TakeTilesOf(*result[slot], state.changed);
+  }
+  other = std::exchange(floating_, std::move(state)).image;
+}
+
+void TImageData::CompositeFloating(const LongRect& rect) {
+  const LongRect area = IntersectLongRects(rect, floating_.changed);
+  if (area.IsEmpty()) return;
+  const ChannelSet result = floating_.under.Clone();
+  // Whole tiles, since that is what is taken over.
+  floating_.image->CompositeInto(result, layout_.mode, result.FirstPresent()->AlignRectToTiles(area));
+  for (const int slot : SlotsInMask(result.PresenceMask()))
+    GetChannelRef(slot)->TakeTilesOf(*result[slot], area);
 }

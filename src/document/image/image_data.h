@@ -1,9 +1,13 @@
 #pragma once
 
-#include <vector>
+#include <functional>
+#include <optional>
+#include <string>
 
 #include "core/counted.h"
 #include "document/image/layer.h"
+#include "document/image/merged_image.h"
+#include "document/selection/floating_image.h"
 #include "pixels/channel_set.h"
 
 // What the channels of an image are.
@@ -23,7 +27,15 @@ constexpr uint8_t WhiteInChannel(ImageMode mode, int slot) {
 // Stands for the merged image where a layer's index is asked for.
 inline constexpr int kMergedLayer = -1;
 
+// How an image is made up. A layer command changes a copy of this and exchanges the two; so does its Undo.
+struct LayerStack {
+  TLayerList layers = {};  // none: the image is flat
+  int target = 0;
+  ChannelSet flatColors = {};  // only of a flat image
+};
+
 // The pixels of a document. A command that changes the whole image fills a second one and exchanges the two.
+// Nothing here redraws: that is asked of the document.
 //
 // A flat image has its channels in its own slots. In a layered one, the colour channels and the transparency
 // belong to the layers, and the slot after the last channel is the target layer's mask. What is not there,
@@ -38,18 +50,21 @@ public:
 
   // With the same layers and kinds of channels, whose tiles are undefined.
   TCountedRef<TImageData> CloneEmpty(const LongRect& bounds) const;
-  // With the same pixels, which cost no memory until one of the two is changed.
+  // With the same pixels, which cost no memory until one of the two is changed. Nothing floats in it.
   TCountedRef<TImageData> Clone() const;
 
   // The channels that edits go to
 
+  int MaskSlot() const { return layout_.channelCount; }
   PixelBufferRef GetChannelRef(int slot) const;
   void SetChannelRef(int slot, PixelBufferRef channel);
   ChannelSet GetChannels() const;
   void SetChannels(const ChannelSet& channels);
   void ExchangeChannels(ChannelSet& channels);
+  // Only the slots that `channels` fills.
+  void ExchangeNonEmptyChannels(ChannelSet& channels);
   // Those that belong to no layer: all of a flat image.
-  ChannelSet GetAlphaChannels() const;
+  ChannelSet GetAlphaChannels() const { return channels_; }
   // For the document, which moves the channels' records with them. A layered image keeps its colour slots.
   void InsertChannelSlot(int slot, PixelBufferRef channel);
   void RemoveChannelSlot(int slot);
@@ -59,48 +74,85 @@ public:
 
   // False where the image is flat or one layer is all that shows.
   bool NeedsMerge() const;
-  // Only to be read. Without a transparency where it is opaque. Each call merges anew.
-  ChannelSet GetMergedChannels() const;
+  // As GetChannels, with the merged colours; without a transparency where they are opaque. They are valid
+  // inside `rect` until the next change, and only to be read: a Clone keeps them. Costs by what has changed
+  // in `rect`.
+  ChannelSet GetMergedChannels(const LongRect& rect, Progress progress = Progress::kSilent) const;
+  ChannelSet GetMergedChannels() const { return GetMergedChannels(bounds_); }
+  // The layers' pixels have changed, and only there. The document's InvalidateRect calls it.
+  void InvalidateCompositeRect(const LongRect& rect);
+  // While NeedsMerge is true: differs whenever the merged image may, and from that of any other image.
+  uint64_t MergedVersion() const;
 
   // Layers, the bottom one first. A flat image counts as one that is visible and opaque.
 
   bool HasNoLayers() const { return layers_.empty(); }
+  const TLayerList& Layers() const { return layers_; }
   int CountLayers() const;
-  // 0 for a flat image.
-  int CountLayerColorChannels() const;
+  // 0 for a flat image, as is the mask.
+  int CountLayerColorChannels() const { return CountMaskBits(LayerChannelMask()); }
+  ChannelMask LayerChannelMask() const { return HasNoLayers() ? 0 : CompositeMaskForMode(layout_.mode); }
   LayerRef GetLayerRef(int index) const;
+  std::optional<int> FindLayerIndex(const TLayer& layer) const;
+  // Never empty.
+  std::string GetLayerName(int index) const;
+  // The colours, the transparency and, in the mask slot, the mask. Also of kMergedLayer, and of a flat image.
+  ChannelSet GetLayerChannels(int layer) const;
   PixelBufferRef GetLayerChannelRef(int layer, int slot) const;
-  int GetTargetLayer() const { return targetLayer_; }
-  void SetTargetLayer(int index);
-  LayerRef GetTargetLayerRef() const { return GetLayerRef(targetLayer_); }
   bool IsLayerVisible(int index) const;
   bool IsLayerGrouped(int index) const;
   bool IsLayerOpaque(int index) const;
   bool AllVisibleLayersTransparent() const;
+  // Whether they are linked; for one layer, whether it is linked with any other.
+  bool LayersShareGroup(int first, int second) const;
+
+  int GetTargetLayer() const { return targetLayer_; }
+  LayerRef GetTargetLayerRef() const { return GetLayerRef(targetLayer_); }
   bool TargetHasMask() const;
   bool TargetHasTransparency() const;
+  bool TargetKeepsTransparency() const;
+  // The target layer's, if an edit of these channels may change it: they are all its colours, and it is not
+  // locked.
+  PixelBufferRef TargetTransparencyForMask(ChannelMask edited) const;
+  // Whether an edit of these channels can make the merged image transparent.
+  bool CanEditComposite(ChannelMask edited) const;
 
-  enum class Grouping { kAlone, kWithLayerBelow };
+  void SetTargetLayer(int index);
+  void SetLayerGrouped(int index, Grouping grouping);
   // The first layer takes the place of a flat image's colour channels. The target stays the same layer.
   void AddLayer(int index, LayerRef layer, Grouping grouping = Grouping::kAlone);
+  // Not the only one.
+  void RemoveLayerAt(int index);
+  LayerStack GetLayerStack() const;
+  // The alpha channels stay.
+  void ExchangeLayerList(LayerStack& other);
+
+  // The floating image. Its pixels lie composited in the channels that edits go to: while it floats, change
+  // neither these nor the target layer.
+
+  const FloatingState& Floating() const { return floating_; }
+  // Changes no pixel: exchanged for an empty state, what floated is deposited.
+  void ExchangeFloating(FloatingState& other) { std::swap(floating_, other); }
+  // Takes the present one off and lays the other one on; either may be null. All or nothing, as is the next.
+  void SwapFloating(FloatingImageRef& other, Progress progress);
+  // Lays that part of it on anew.
+  void CompositeFloating(const LongRect& rect);
 
 private:
-  struct LayerEntry {
-    bool IsVisible() const { return layer->visible; }
-
-    LayerRef layer;
-    Grouping grouping;
-  };
-
   bool IsLayerSlot(int slot) const;
   void RequireOwnSlot(int slot, int end) const;
   bool HasLayer(int index) const { return index >= 0 && index < std::ssize(layers_); }
+  const TLayer* OnlyLayerThatShows() const;
+  void MoveFloatingSlots(const std::function<void(ChannelSet&)>& move);
+  MergePlan Plan() const { return MergePlan::For(layers_, bounds_, layout_.mode); }
 
   LongRect bounds_;
   ChannelLayout layout_;
   ChannelSet channels_;
-  std::vector<LayerEntry> layers_;
+  TLayerList layers_;
   int targetLayer_ = 0;
+  FloatingState floating_;
+  mutable TMergedImage merged_;
 };
 
 using ImageDataRef = TCountedRef<TImageData>;

@@ -8,6 +8,7 @@
 #include "compositing/compositor.h"
 #include "core/scope_guard.h"
 #include "document/formats/file_format.h"
+#include "document/image/channel_values.h"
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
@@ -23,18 +24,6 @@ bool IsDepthValid(ImageMode mode, int depth) {
     case ImageMode::kRGB: return depth == 8 || depth == 16;
     default: return depth == 8;
   }
-}
-
-// The first of those that are equally near.
-uint8_t IndexNearestToWhite(const IndexedColorTable& table) {
-  const auto brightness = [&](size_t index) {
-    return table.red[index] + table.green[index] + table.blue[index];
-  };
-  size_t nearest = 0;
-  for (size_t index = 1; index < table.red.size(); ++index) {
-    if (brightness(index) > brightness(nearest)) nearest = index;
-  }
-  return static_cast<uint8_t>(nearest);
 }
 
 ChannelSet ColorsAndTransparency(ChannelSet channels, ImageMode mode) {
@@ -62,7 +51,9 @@ bool IsFormatValid(LongPoint size, const ChannelLayout& layout) {
 TImageDocument::TImageDocument(std::unique_ptr<TFileFormat> format)
     : imageData_(MakeCounted<TImageData>(LongRect(), ChannelLayout())),
       fileFormat_(std::move(format)),
-      fileHandler_(*this) {}
+      fileHandler_(*this) {
+  properties_.channelInfos.fill(GetChannelDefaults().alpha);
+}
 
 TImageDocument::TImageDocument() : TImageDocument(nullptr) {}
 
@@ -94,18 +85,17 @@ std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const
 void TImageDocument::ExchangeImageData(ImageDataRef& other) {
   if (!other) FailProgramError();
   imageData_.Swap(other);
-  TellImageReplaced(other->Bounds());
-}
-
-void TImageDocument::TellImageReplaced(const LongRect& oldBounds) {
-  for (ImageListener* listener : listeners_) listener->ImageReplaced(oldBounds);
+  earlier_ = {};
+  signals_.imageReplaced.Emit(other->Bounds());
 }
 
 void TImageDocument::TakeContentsOf(TImageDocument& other) {
   if (fileHandler_.HasFile()) CommitLastCommand();  // opening a photo leaves the Undo of the others
   properties_ = std::move(other.properties_);
   fileFormat_ = std::move(other.fileFormat_);
+  selection_.DropSelection();
   ExchangeImageData(other.imageData_);
+  signals_.pathsChanged.Emit();
 }
 
 void TImageDocument::SetFormat(LongPoint size, const ChannelLayout& layout, FailureCode refusal) {
@@ -131,6 +121,17 @@ std::optional<int32_t> TImageDocument::ComputeImageBytes() const {
   return static_cast<int32_t>(bytes);
 }
 
+int64_t TImageDocument::CountAllChannelBytes() const {
+  int64_t bytes = 0;
+  const auto count = [&](const ChannelSet& channels) {
+    for (const TPixelBuffer* channel : channels.PresentBuffers()) bytes += channel->GetDataSize();
+  };
+  count(imageData_->GetAlphaChannels());
+  for (int index = 0; index < std::ssize(imageData_->Layers()); ++index)
+    count(imageData_->GetLayerChannels(index));
+  return bytes;
+}
+
 Fixed TImageDocument::Resolution() const {
   return properties_.printSettings.resolution;
 }
@@ -153,12 +154,12 @@ ChannelSet TImageDocument::GetChannels() const {
   return WithoutHiddenChannels(imageData_->GetChannels());
 }
 
-ChannelSet TImageDocument::GetMergedChannels() const {
-  return WithoutHiddenChannels(imageData_->GetMergedChannels());
+ChannelSet TImageDocument::GetMergedChannels(const LongRect& rect, Progress progress) const {
+  return WithoutHiddenChannels(imageData_->GetMergedChannels(rect, progress));
 }
 
-ChannelSet TImageDocument::GetFlattenedChannels() const {
-  const ChannelSet merged = imageData_->GetMergedChannels();
+ChannelSet TImageDocument::GetFlattenedChannels(const LongRect& rect, Progress progress) const {
+  const ChannelSet merged = imageData_->GetMergedChannels(rect, progress);
   ChannelSet flat = merged;
   flat.KeepMasked(ChannelMaskOfFirst(CountChannels()));
   if (!merged[kTransparencySlot]) return flat;
@@ -166,7 +167,7 @@ ChannelSet TImageDocument::GetFlattenedChannels() const {
   for (const int slot : SlotsInMask(CompositeMaskForMode(Mode()))) {
     flat[slot] = NewConstantPixelBuffer(GetBounds(), Depth(), ChannelFillValue(slot));
   }
-  CompositeRect(ColorsAndTransparency(merged, Mode()), ColorsAndTransparency(flat, Mode()), GetBounds(),
+  CompositeRect(ColorsAndTransparency(merged, Mode()), ColorsAndTransparency(flat, Mode()), rect,
                 {.imageMode = Mode()});
   return flat;
 }
@@ -175,57 +176,37 @@ uint8_t TImageDocument::ChannelFillValue(int slot, BlendMode mode) const {
   if (slot == kTransparencySlot) return 0;
   if (slot >= imageData_->Layout().channelCount) return kWhite;
   if (IsExtraChannel(slot)) {
-    return properties_.channelInfos.at(slot).indicates == ChannelIndicates::kSelectedAreas ? 0 : kWhite;
+    return properties_.channelInfos.at(slot).indicates == ChannelIndicates::kMaskedAreas ? 0 : kWhite;
   }
   switch (Mode()) {
     case ImageMode::kBitmap: return 0;  // a set bit is black
-    case ImageMode::kIndexed: return IndexNearestToWhite(properties_.colorTable);
+    case ImageMode::kIndexed: return NearestColorIndex(properties_.colorTable, {kWhite, kWhite, kWhite});
     default: return NeutralValue(mode, Mode(), slot);
   }
 }
 
-bool TImageDocument::CanAddChannel() const {
-  return imageData_->Layout().channelCount < kMaxChannelCount && Depth() == 8;
-}
-
-void TImageDocument::InsertChannel(int slot, PixelBufferRef channel, ChannelInfo info) {
-  if (!CanAddChannel()) FailProgramError();
-  imageData_->InsertChannelSlot(slot, std::move(channel));
-  auto& infos = properties_.channelInfos;
-  std::shift_right(infos.begin() + slot, infos.end(), 1);
-  infos[slot] = std::move(info);
-  TellImageReplaced(GetBounds());
-}
-
-void TImageDocument::RemoveChannel(int slot) {
-  imageData_->RemoveChannelSlot(slot);
-  auto& infos = properties_.channelInfos;
-  std::shift_left(infos.begin() + slot, infos.end(), 1);
-  infos.back() = {};
-  TellImageReplaced(GetBounds());
-}
-
-void TImageDocument::MoveChannel(int from, int to) {
-  imageData_->MoveChannelSlot(from, to);
-  const auto first = properties_.channelInfos.begin();
-  std::rotate(first + std::min(from, to), first + (from < to ? from + 1 : from),
-              first + std::max(from, to) + 1);
-  TellImageReplaced(GetBounds());
-}
-
-void TImageDocument::InvalidateRect(ChannelMask channels, const LongRect& rect) {
-  const LongRect area = rect.Intersect(GetBounds());
+void TImageDocument::InvalidateRect(ChannelMask channels, const LongRect& rect, const TImageView* drawnBy) {
+  const LongRect area = IntersectLongRects(rect, GetBounds());
   if (area.IsEmpty()) return;
-  // A layer's transparency and mask change the colours that are seen.
-  const ChannelMask coverage =
-      ChannelMaskBit(kTransparencySlot) | ChannelMaskBit(imageData_->Layout().channelCount);
-  if (!IsFlat() && (channels & coverage) != 0) channels |= CompositeMaskForMode(Mode());
-  for (ImageListener* listener : listeners_) listener->ImageAreaChanged(channels, area);
+  // A change to any channel of a layer can change all the colours that are seen.
+  const ChannelMask colors = imageData_->LayerChannelMask();
+  if (!IsFlat() &&
+      (channels & (colors | ChannelMaskBit(kTransparencySlot) | ChannelMaskBit(MaskSlot()))) != 0) {
+    imageData_->InvalidateCompositeRect(area);
+    channels |= colors;
+  }
+  signals_.areaChanged.Emit({channels, area, drawnBy});
+}
+
+void TImageDocument::RefreshLayerDisplays() {
+  signals_.layersChanged.Emit();
+  // The merged image knows by itself whether it has changed.
+  signals_.areaChanged.Emit({kAllChannels, GetBounds()});
 }
 
 void TImageDocument::SetTitle(std::string title) {
   TFileBasedDocument::SetTitle(std::move(title));
-  for (ImageListener* listener : listeners_) listener->DocumentTitleChanged();
+  signals_.titleChanged.Emit();
 }
 
 bool TImageDocument::NeedsSaving() const {

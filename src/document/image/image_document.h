@@ -8,9 +8,10 @@
 
 #include "core/fixed_point.h"
 #include "document/image/image_data.h"
-#include "document/image/image_listener.h"
 #include "document/image/image_properties.h"
+#include "document/image/image_signals.h"
 #include "document/saving/image_file_handler.h"
+#include "document/selection/selection.h"
 #include "framework/documents/file_based_document.h"
 #include "pixels/image_limits.h"
 
@@ -20,6 +21,19 @@ inline constexpr int kMaxChannelCount = 24;
 
 // Whether a document can have such an image.
 bool IsFormatValid(LongPoint size, const ChannelLayout& layout);
+
+// A part of the merged image that the user has put by, to fill with.
+struct DocumentSnapshot {
+  LongRect rect;
+  ChannelSet channels;
+  PixelBufferRef mask;  // null: the whole rectangle
+};
+
+// Earlier states of the image that tools paint from. A save, or other image data, forgets them.
+struct EarlierImages {
+  std::optional<DocumentSnapshot> snapshot;
+  ImageDataRef saved;  // as it is in the file, once somebody has read it
+};
 
 // A photo. It is complete without a window, and without an application:
 //
@@ -40,7 +54,7 @@ public:
 
   // Never null.
   const ImageDataRef& ImageData() const { return imageData_; }
-  // For a command that changes the whole image, and for its Undo. Tells the listeners.
+  // For a command that changes the whole image, and for its Undo. The selection's mask stays as it is.
   void ExchangeImageData(ImageDataRef& other);
   // Starts a new image without channels. One that no document can have raises `refusal`.
   void SetFormat(LongPoint size, const ChannelLayout& layout, FailureCode refusal);
@@ -56,6 +70,13 @@ public:
   bool IsFlat() const { return imageData_->HasNoLayers(); }
   // Of the composite channels, unpacked. Nothing for 2 GB or more.
   std::optional<int32_t> ComputeImageBytes() const;
+  // Of all that is stored for all channels and layers.
+  int64_t CountAllChannelBytes() const;
+
+  TSelection& Selection() { return selection_; }
+  const TSelection& Selection() const { return selection_; }
+  EarlierImages& Earlier() { return earlier_; }
+  const EarlierImages& Earlier() const { return earlier_; }
 
   ImageProperties& Properties() { return properties_; }
   const ImageProperties& Properties() const { return properties_; }
@@ -72,26 +93,48 @@ public:
   ChannelCode CompositeChannel() const { return CompositeCodeForMode(Mode()); }
   PixelBufferRef GetChannelRef(int slot) const { return GetChannels()[slot]; }
   ChannelSet GetChannels() const;
-  ChannelSet GetMergedChannels() const;
-  // The merged image as it looks on white, without transparency or mask. Only to be read.
-  ChannelSet GetFlattenedChannels() const;
-  // The value of the channel where the image, or a layer of that mode, is empty.
+  // See those of TImageData.
+  ChannelSet GetMergedChannels(const LongRect& rect, Progress progress = Progress::kSilent) const;
+  ChannelSet GetMergedChannels() const { return GetMergedChannels(GetBounds()); }
+  // The merged image as it looks on white, without transparency or mask. Valid as the merged channels are.
+  ChannelSet GetFlattenedChannels(const LongRect& rect, Progress progress = Progress::kSilent) const;
+  ChannelSet GetFlattenedChannels() const { return GetFlattenedChannels(GetBounds()); }
+  // The value of the channel where the image, or a layer of that mode, is empty. More in channel_values.h.
   uint8_t ChannelFillValue(int slot, BlendMode mode = BlendMode::kNormal) const;
 
+  // Where the target layer's mask is, if it has one.
+  int MaskSlot() const { return imageData_->MaskSlot(); }
+  // For the mask slot, `indicates` is the target layer's.
+  ChannelInfo GetChannelInfo(int slot) const;
+  ChannelIndicates GetChannelIndicates(int slot) const;
+  void SetChannelInfo(int slot, ChannelInfo info);
+
   bool CanAddChannel() const;
-  // The later channels move along, each with its record. These tell the listeners.
+  // The later channels move along, each with its record.
   void InsertChannel(int slot, PixelBufferRef channel, ChannelInfo info);
   void RemoveChannel(int slot);
   void MoveChannel(int from, int to);
 
+  bool HasQuickMask() const { return properties_.quickMask.has_value(); }
+  // Where it is, or would be.
+  int QuickMaskIndex() const { return MaskSlot() - HasQuickMask(); }
+  void AddQuickMask(PixelBufferRef channel, ChannelInfo info, QuickMask quickMask);
+  void RemoveQuickMask();
+
   // Redrawing
 
-  // A listener removes itself before it goes.
-  void AddListener(ImageListener& listener) { listeners_.push_back(&listener); }
-  void RemoveListener(ImageListener& listener) { std::erase(listeners_, &listener); }
+  ImageSignals& Signals() { return signals_; }
+  const ImageSignals& Signals() const { return signals_; }
   // Whoever has changed pixels calls one of these.
-  void InvalidateRect(ChannelMask channels, const LongRect& rect);
+  void InvalidateRect(ChannelMask channels, const LongRect& rect, const TImageView* drawnBy = nullptr);
   void InvalidateAll(ChannelMask channels = kAllChannels) { InvalidateRect(channels, GetBounds()); }
+  // Whoever has changed the layers, their attributes or the target calls this.
+  void RefreshLayerDisplays();
+
+  // Oldest first. A view adds and removes itself.
+  const std::vector<TImageView*>& Views() const { return views_; }
+  void AddView(TImageView& view) { views_.push_back(&view); }
+  void RemoveView(TImageView& view) { std::erase(views_, &view); }
 
   // The file
 
@@ -114,13 +157,17 @@ private:
   friend class TImageFileHandler;
 
   void TakeContentsOf(TImageDocument& other);
-  void TellImageReplaced(const LongRect& oldBounds);
+  std::array<ChannelInfo, kChannelSlots> InfosWithFrozenNames() const;
+  void CleanChannelNames();
   ChannelSet WithoutHiddenChannels(ChannelSet channels) const;
 
   ImageDataRef imageData_;
   ImageProperties properties_;
   std::unique_ptr<TFileFormat> fileFormat_;
   TImageFileHandler fileHandler_;
-  std::vector<ImageListener*> listeners_;
+  TSelection selection_{*this};
+  EarlierImages earlier_;
+  ImageSignals signals_;
+  std::vector<TImageView*> views_;
   AlphaChannels alphaChannels_ = AlphaChannels::kIncluded;
 };

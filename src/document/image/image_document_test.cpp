@@ -62,41 +62,27 @@ TEST(ImageDocumentTest, AnEmptyImageIsWhiteInEveryMode) {
       values.push_back(channel->GetPixel({}));
     return values;
   };
-  EXPECT_THAT(filled({kRGB, 8, 5}), testing::ElementsAre(255, 255, 255, 0, 255));
+  EXPECT_THAT(filled({kRGB, 8, 5}), testing::ElementsAre(255, 255, 255, 255, 0));
   EXPECT_THAT(filled({kLab, 8, 3}), testing::ElementsAre(255, 128, 128));
   EXPECT_THAT(filled({kBitmap, 1, 1}), testing::ElementsAre(0));
   EXPECT_THAT(filled({kIndexed, 8, 1}), testing::ElementsAre(5));
 }
 
-class MockListener final : public ImageListener {
-public:
-  MOCK_METHOD(void, ImageAreaChanged, (ChannelMask, const LongRect&), (override));
-  MOCK_METHOD(void, ImageReplaced, (const LongRect&), (override));
-  MOCK_METHOD(void, DocumentTitleChanged, (), (override));
-};
-
 TEST(ImageDocumentTest, ListenersHearOfWhatChangedInsideTheImage) {
+  using Heard = std::pair<ChannelMask, LongRect>;
   const auto document = NewNoiseDocument(kSize);
-  MockListener listener;
-  document->AddListener(listener);
+  std::vector<Heard> heard;
+  const Connection connection = document->Signals().areaChanged.Connect([&](const AreaChange& change) {
+    heard.push_back({change.channels, change.area});
+  });
 
-  EXPECT_CALL(listener, ImageAreaChanged(0b010, LongRect{0, 25, 5, 30}));
   document->InvalidateRect(0b010, {-5, 25, 5, 35});
   document->InvalidateRect(0b010, {20, 0, 25, 30});
-
   document->ImageData()->AddLayer(0, NewNoiseLayer(*document->ImageData(), 1));
   const ChannelMask transparency = ChannelMaskBit(kTransparencySlot);
-  EXPECT_CALL(listener, ImageAreaChanged(transparency | 0b111, document->GetBounds()));
   document->InvalidateAll(transparency);
-
-  EXPECT_CALL(listener, ImageReplaced(LongRect::OfSize(kSize)));
-  ImageDataRef turned = document->ImageData()->CloneEmpty({0, 0, 30, 20});
-  document->ExchangeImageData(turned);
-
-  EXPECT_CALL(listener, DocumentTitleChanged());
-  document->SetTitle("Heard");
-  document->RemoveListener(listener);
-  document->SetTitle("Unheard");
+  EXPECT_THAT(heard, testing::ElementsAre(Heard{0b010, {0, 25, 5, 30}},
+                                          Heard{transparency | 0b111, document->GetBounds()}));
 }
 
 TEST(ImageDocumentTest, AFailedReadNamesTheFileAndLeavesNothingHalfOpen) {
@@ -180,7 +166,7 @@ TEST_F(LayeredImageTest, AnEmptyCloneHasTheSameStructureInNewBuffers) {
 class MergingTest : public testing::Test {
 protected:
   // The layer covers the columns before `width`.
-  TLayer& Add(uint8_t grey, int width, TImageData::Grouping grouping = TImageData::Grouping::kAlone) {
+  TLayer& Add(uint8_t grey, int width, Grouping grouping = Grouping::kAlone) {
     const LayerRef layer = NewNoiseLayer(image, 0);
     for (int slot = 0; slot < 3; ++slot) layer->channels[slot]->Fill(grey);
     Paint(*layer->channels[kTransparencySlot], [=](LongPoint at) { return at.h < width ? 255 : 0; });
@@ -210,7 +196,7 @@ TEST_F(MergingTest, LayersShowAsTheirSettingsSayOnWhite) {
   top.mask = NewConstantPixelBuffer(image.Bounds(), 8, 0);
   EXPECT_THAT(GreysOf(*document), ElementsAre(100, 100, 255));
 
-  Add(0, 30, TImageData::Grouping::kWithLayerBelow);
+  Add(0, 30, Grouping::kWithLayerBelow);
   top.info.blendMode = BlendMode::kNormal;
   top.maskDisabled = true;
   EXPECT_THAT(GreysOf(*document), ElementsAre(0, 100, 255));

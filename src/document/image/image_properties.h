@@ -2,44 +2,51 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <optional>
-#include <string>
 
 #include "core/geometry.h"
 #include "document/formats/foreign_resources.h"
+#include "document/image/channel_info.h"
 #include "document/print_records/image_caption.h"
 #include "document/print_records/print_record.h"
 #include "document/print_records/print_settings.h"
-#include "graphics/colors/color_spec.h"
 #include "pixels/channel_mask.h"
 
-// What the white of a channel stands for. Files store these numbers.
-enum class ChannelIndicates : int16_t { kSelectedAreas = 0, kMaskedAreas = 1 };
-
-// How an alpha channel is called and shown.
-struct ChannelInfo {
-  std::string name;  // empty: the default name
-  ColorSpec color = ColorSpec::FromRGB8(255, 0, 0);
-  int16_t opacity = 50;  // percent
-  ChannelIndicates indicates = ChannelIndicates::kMaskedAreas;
-
-  friend bool operator==(const ChannelInfo&, const ChannelInfo&) = default;
-};
+class TPathList;
+class TProjectPageList;
 
 struct IndexedColorTable {
   std::array<uint8_t, 256> red = {};
   std::array<uint8_t, 256> green = {};
   std::array<uint8_t, 256> blue = {};
+
+  friend bool operator==(const IndexedColorTable&, const IndexedColorTable&) = default;
 };
 
-// All that a document and its file hold beside the pixels. It is one value: a copy shares nothing.
+// The last channel holds the selection for a while, to be painted on.
+struct QuickMask {
+  bool wholeImage = false;  // nothing was selected when it began
+
+  friend bool operator==(const QuickMask&, const QuickMask&) = default;
+};
+
+// All that a document and its file hold beside the pixels. It is one value: a copy shares only what never
+// changes.
 struct ImageProperties {
   PrintSettings printSettings;  // with the resolution
   std::optional<PrintRecord> printRecord;
   std::optional<TImageCaption> caption;
   ForeignResources foreign;
   IndexedColorTable colorTable;
-  std::array<ChannelInfo, kChannelSlots> channelInfos;
+  int16_t duotoneInkCount = 2;
+  std::array<ChannelInfo, kChannelSlots> channelInfos;  // after the last channel's comes that of layer masks
+  std::optional<QuickMask> quickMask;
+  LongPoint rulerOrigin;
+  LongPoint largeNudge = {320, 320};  // in 1/32 pixel
+  // Their owners replace them to change them. Null when there are none.
+  std::shared_ptr<const TPathList> paths;
+  std::shared_ptr<const TProjectPageList> projectPages;
   // The image was turned, flipped or resized, on opening or since, so what the file said about its shape
   // and about places in it no longer holds.
   bool geometryChanged = false;

@@ -148,7 +148,10 @@ void TImageFileHandler::SaveTo(const std::filesystem::path& path, std::unique_pt
     // What can't be opened again is no home for the document.
     const SaveKind effect = format->CanRead() ? kind : SaveKind::kCopy;
     Write(path, *format, effect, alphaChannels, layers);
-    if (effect != SaveKind::kCopy) image_.fileFormat_ = std::move(format);
+    if (effect != SaveKind::kCopy) {
+      image_.fileFormat_ = std::move(format);
+      image_.Earlier() = {};
+    }
     image_.CommitLastCommand();
     GetFileEvents().saved.Emit(image_, effect, path);
   });

@@ -33,11 +33,12 @@ TImageView::TImageView(TImageDocument& document, TImageWindow& window)
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
   PreferencesNotifier().AddDependent(*this);
-  document_.AddListener(*this);
+  ListenToDocument();
+  document_.AddView(*this);
 }
 
 TImageView::~TImageView() {
-  document_.RemoveListener(*this);
+  document_.RemoveView(*this);
 }
 
 Zoom TImageView::GetZoom() const {
@@ -107,8 +108,18 @@ void TImageView::SetChannelState(ChannelMask target, ChannelMask shown) {
   if (IsActive()) GetImageViewHooks().activeViewChanged();
 }
 
-void TImageView::ImageAreaChanged(ChannelMask channels, const LongRect& area) {
-  if (channels & (shownChannels_ | ChannelMaskBit(kTransparencySlot))) InvalidateImageRect(area);
+void TImageView::ListenToDocument() {
+  const ImageSignals& signals = document_.Signals();
+  connections_.push_back(signals.areaChanged.Connect([this](const AreaChange& change) {
+    if (change.drawnBy != this && (change.channels & shownChannels_)) InvalidateImageRect(change.area);
+  }));
+  connections_.push_back(signals.imageReplaced.Connect([this](const LongRect& old) { ImageReplaced(old); }));
+  connections_.push_back(signals.channelMoved.Connect([this](const ChannelMove& move) {
+    SetChannelState(move.Apply(targetChannels_), move.Apply(shownChannels_));
+    InvalidateAll();
+  }));
+  connections_.push_back(
+      signals.titleChanged.Connect([this] { imageWindow_.SetTitle(document_.GetTitle()); }));
 }
 
 void TImageView::ImageReplaced(const LongRect& oldBounds) {
@@ -133,10 +144,6 @@ void TImageView::ImageReplaced(const LongRect& oldBounds) {
   }
   LayOutAnew(sizing);
   ScrollToMiddle({middle.v * newSize.v / oldSize.v, middle.h * newSize.h / oldSize.h});
-}
-
-void TImageView::DocumentTitleChanged() {
-  imageWindow_.SetTitle(document_.GetTitle());
 }
 
 void TImageView::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {

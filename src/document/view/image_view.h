@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/region.h"
-#include "document/image/image_listener.h"
+#include "document/image/image_signals.h"
 #include "document/view/zoom.h"
 #include "framework/views/view.h"
 #include "pixels/channel_mask.h"
@@ -21,7 +21,7 @@ enum class WindowSizing { kKeep, kFitToImage };
 //
 // When the document gets another image, one that was seen whole still is, and a window that had the size to
 // suit the image gets that size again. The choice of channels stays, unless the mode is another.
-class TImageView : public TView, private ImageListener {
+class TImageView : public TView {
 public:
   // Made by its window. The document outlives both.
   TImageView(TImageDocument& document, TImageWindow& window);
@@ -89,9 +89,8 @@ private:
     LongPoint inView;
   };
 
-  void ImageAreaChanged(ChannelMask channels, const LongRect& area) override;
-  void ImageReplaced(const LongRect& oldBounds) override;
-  void DocumentTitleChanged() override;
+  void ListenToDocument();
+  void ImageReplaced(const LongRect& oldBounds);
 
   ViewMenuState MenuState();
   RealPoint ImagePointInMiddle() const;
@@ -110,6 +109,7 @@ private:
   ChannelMask targetChannels_ = 0;
   ChannelMask shownChannels_ = 0;
   Region pendingRegion_;
+  std::vector<Connection> connections_;
 };
 
 // That of the active document window, also under a dialog; null when there is none.

@@ -14,7 +14,11 @@ TPagePin::~TPagePin() {
   if (page_) page_->Unpin();
 }
 
-TTileArray::TTileArray(int count) : memory_(TVirtualMemory::Current()), slots_(count) {}
+TTileArray::TTileArray(int count) : memory_(TVirtualMemory::Current()), slots_(count) {
+  // Each array counts in a range of its own, so that a count also tells whose pixels it stands for.
+  static std::atomic<uint64_t> arrays = 0;
+  changeCount_ = arrays++ << 32;
+}
 
 TileContents TTileArray::Get(int index) const {
   const Slot& slot = slots_.at(index);

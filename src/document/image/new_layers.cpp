@@ -1,0 +1,93 @@
+#include "document/image/new_layers.h"
+
+#include <algorithm>
+
+#include "core/failure.h"
+#include "document/image/image_document.h"
+#include "pixels/tile_iterator.h"
+#include "pixels/tile_lock.h"
+
+namespace {
+
+PixelBufferRef MovedCopy(const TPixelBuffer& channel, const LongRect& rect, LongPoint offset) {
+  PixelBufferRef copy = channel.CloneRect(rect);
+  copy->OffsetBy(offset);
+  return copy;
+}
+
+// The colours that the target takes and a transparency, over the layer's content at its new place.
+ChannelSet MovedContent(const TLayer& layer, const LayerCopyOptions& options) {
+  const LongRect bounds = layer.GetBounds();
+  if (bounds.IsEmpty()) return {};
+  ChannelSet content = layer.GetFullPixels().channels;
+  for (const int slot : SlotsInMask(content.PresenceMask())) {
+    content[slot] = MovedCopy(*content[slot], bounds, options.offset);
+  }
+  const PixelBufferRef transparency = std::exchange(content[kTransparencySlot], nullptr);
+  if (options.convert) content = options.convert(content);
+  content[kTransparencySlot] = transparency ? transparency : NewConstantPixelBuffer(content.Bounds(), 8, 255);
+  return content;
+}
+
+bool HasValueWhereCovered(const TPixelBuffer& colors, const TPixelBuffer& transparency, uint8_t value) {
+  return std::ranges::all_of(
+      TTileIterator({&colors, &transparency}, colors.Bounds()), [&](const LongRect& piece) {
+        if (transparency.GetFillValue(piece) == 0 || colors.GetFillValue(piece) == value) return true;
+        const TTileReadLock color(colors, piece.TopLeft());
+        const TTileReadLock coverage(transparency, piece.TopLeft());
+        for (LongPoint at; at.v < piece.Height(); ++at.v) {
+          for (at.h = 0; at.h < piece.Width(); ++at.h) {
+            if (coverage.Pixels()[at] != 0 && color.Pixels()[at] != value) return false;
+          }
+        }
+        return true;
+      });
+}
+
+}  // namespace
+
+LayerRef NewLayerForDocument(const TImageDocument& document, const LayerInfo& info, LayerChannelKinds kinds) {
+  const LongRect& bounds = document.GetBounds();
+  auto layer = MakeCounted<TLayer>();
+  layer->info = info;
+  for (const int slot : SlotsInMask(CompositeMaskForMode(document.Mode()))) {
+    layer->channels[slot] =
+        NewConstantPixelBuffer(bounds, 8, document.ChannelFillValue(slot, info.blendMode));
+  }
+  if (kinds.transparency) layer->channels[kTransparencySlot] = NewConstantPixelBuffer(bounds, 8, 0);
+  if (kinds.mask) layer->mask = NewConstantPixelBuffer(bounds, 8, 255);
+  return layer;
+}
+
+LayerRef CopyForDocument(const TLayer& layer, const TImageDocument& target, const LayerCopyOptions& options) {
+  const LongRect& canvas = target.GetBounds();
+  const LayerRef copy = NewLayerForDocument(
+      target, layer.info,
+      {.transparency = options.addTransparency || layer.HasTransparency(), .mask = layer.HasMask()});
+  copy->Attributes() = layer.Attributes();
+  copy->preserveTransparency = layer.preserveTransparency && layer.HasTransparency();
+
+  ChannelSet content = MovedContent(layer, options);
+  if (!copy->HasTransparency()) content[kTransparencySlot].Clear();
+  if (content[0] && content.PresenceMask() != copy->channels.PresenceMask()) FailProgramError();
+  for (const int slot : SlotsInMask(content.PresenceMask())) content[slot]->CopyAllTo(*copy->channels[slot]);
+  if (!canvas.ContainsRect(content.Bounds())) copy->alternate.channels = content;
+
+  if (const LongRect bounds = layer.GetMaskBounds(); !bounds.IsEmpty()) {
+    const PixelBufferRef mask = MovedCopy(*layer.GetFullPixels().mask, bounds, options.offset);
+    mask->CopyAllTo(*copy->mask);
+    if (layer.maskLinked && !canvas.ContainsRect(mask->Bounds())) copy->alternate.mask = mask;
+  }
+  return copy;
+}
+
+ColorFill ClassifyColorFill(const TLayer& layer) {
+  if (!layer.HasTransparency() || !layer.channels[0]) return ColorFill::kNone;
+  const RGB8 caption = layer.placement.captionColor.GetRGB8();
+  for (int slot = 0; slot < std::ssize(caption) && layer.channels[slot]; ++slot) {
+    if (!HasValueWhereCovered(*layer.channels[slot], *layer.channels[kTransparencySlot], caption[slot])) {
+      return ColorFill::kOther;
+    }
+  }
+  return ColorFill::kCaptionColor;
+}
