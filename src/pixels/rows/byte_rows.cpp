@@ -43,9 +43,10 @@ constexpr int kSquare = 16;
 using SquareRow = uint8_t __attribute__((vector_size(kSquare)));
 
 // Four perfect shuffles of sixteen rows transpose them.
-void TransposeSquare(ConstPlane from, Plane to) {
+[[gnu::always_inline]] inline void TransposeSquare(ConstPlane from, Plane to) {
   SquareRow lines[kSquare];
   for (int i = 0; i < kSquare; ++i) std::memcpy(&lines[i], &from[{0, i}], kSquare);
+#pragma GCC unroll 4
   for (int pass = 0; pass < 4; ++pass) {
     SquareRow mixed[kSquare];
     for (int i = 0; i < kSquare / 2; ++i) {
@@ -61,13 +62,15 @@ void TransposeSquare(ConstPlane from, Plane to) {
 }
 
 // The source's samples are neighbours down its columns, the destination's along its rows.
-void CopyTransposed(ConstPlane from, Plane to, LongPoint size) {
-  const LongPoint whole{size.v / kSquare * kSquare, size.h / kSquare * kSquare};
-  for (int v = 0; v < whole.v; v += kSquare) {
-    for (int h = 0; h < whole.h; h += kSquare) TransposeSquare(from.From({v, h}), to.From({v, h}));
+ROW_ROUTINE void CopyTransposed(ConstPlane from, Plane to, LongPoint size) {
+  if (size.v < kSquare || size.h < kSquare) return CopyOneByOne(from, to, size);
+  for (int v = 0; v < size.v; v += kSquare) {
+    for (int h = 0; h < size.h; h += kSquare) {
+      // The last squares overlap those before them.
+      const LongPoint corner{std::min(v, size.v - kSquare), std::min(h, size.h - kSquare)};
+      TransposeSquare(from.From(corner), to.From(corner));
+    }
   }
-  CopyOneByOne(from.From({0, whole.h}), to.From({0, whole.h}), {whole.v, size.h - whole.h});
-  CopyOneByOne(from.From({whole.v, 0}), to.From({whole.v, 0}), {size.v - whole.v, size.h});
 }
 
 }  // namespace

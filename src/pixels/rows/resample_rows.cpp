@@ -7,6 +7,7 @@
 
 #include "pixels/rows/arithmetic.h"
 #include "pixels/rows/byte_rows.h"
+#include "pixels/rows/sample_loop.h"
 
 namespace rows {
 namespace {
@@ -51,6 +52,27 @@ ROW_ROUTINE void FilterRows(ConstPlane from, int origin, Plane to, int columns, 
   for (int row = 0; row < std::ssize(rows.starts); ++row) {
     FilterRow(from.From({rows.starts[row] - origin - taps / 2 + 1, 0}), to.From({row, 0}), columns,
               &filter.weights[rows.phases[row] * taps], taps);
+  }
+}
+
+// Makes row 0 of `to`.
+[[gnu::always_inline]] inline void MeanOfRows(ConstPlane from, Plane to, LongPoint size) {
+  if (size.v <= 2) {
+    const auto mean = [](uint8_t a, uint8_t b, uint8_t& out) {
+      out = static_cast<uint8_t>((a + b + 1) >> 1);
+    };
+    return ForEachSample({1, size.h}, mean, from, from.From({size.v - 1, 0}), to);
+  }
+  constexpr int kStrip = 512;
+  for (int left = 0; left < size.h; left += kStrip) {
+    const int count = std::min(kStrip, size.h - left);
+    int sums[kStrip];
+    std::fill_n(sums, count, size.v / 2);
+    for (int row = 0; row < size.v; ++row) {
+      for (int i = 0; i < count; ++i) sums[i] += from[{row, left + i}];
+    }
+    // Unlike whole numbers, doubles are divided many at a time.
+    for (int i = 0; i < count; ++i) to[{0, left + i}] = static_cast<uint8_t>(sums[i] / double(size.v));
   }
 }
 
@@ -193,21 +215,8 @@ void BoxReduceHorizontal(ConstPlane from, Plane to, int rows, std::span<const in
 }
 
 ROW_ROUTINE void BoxReduceVertical(ConstPlane from, Plane to, int columns, std::span<const int32_t> heights) {
-  constexpr int kStrip = 512;
-  for (int left = 0; left < columns; left += kStrip) {
-    const int count = std::min(kStrip, columns - left);
-    int next = 0;
-    for (int row = 0; row < std::ssize(heights); ++row) {
-      const int height = heights[row];
-      if (height == 0) continue;
-      int sums[kStrip];
-      std::fill_n(sums, count, height / 2);
-      for (const int end = next + height; next < end; ++next) {
-        for (int i = 0; i < count; ++i) sums[i] += from[{next, left + i}];
-      }
-      // Unlike whole numbers, doubles are divided many at a time.
-      for (int i = 0; i < count; ++i) to[{row, left + i}] = static_cast<uint8_t>(sums[i] / double(height));
-    }
+  for (int row = 0, next = 0; row < std::ssize(heights); next += heights[row++]) {
+    if (heights[row] > 0) MeanOfRows(from.From({next, 0}), to.From({row, 0}), {heights[row], columns});
   }
 }
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <thread>
+#include <vector>
 
 #include "core/failure.h"
 #include "pixels/flat_buffer.h"
-#include "pixels/tile_iterator.h"
 
 namespace {
 
@@ -32,6 +32,15 @@ Lines SomeLinesOf(const Lines& lines, int first, int count, int margin) {
   const int length = lines.Length() + 2 * margin;
   const LongPoint size = areRows ? LongPoint{count, length} : LongPoint{length, count};
   return {LongRect::At(lines.rect.TopLeft() + start, size), lines.along};
+}
+
+// They do not stop where tiles do: the thin rest of a tile would take as long as a whole band.
+std::vector<LongRect> BandsOf(const Lines& lines, int thickness) {
+  std::vector<LongRect> bands;
+  for (int first = 0; first < lines.Count(); first += thickness) {
+    bands.push_back(SomeLinesOf(lines, first, std::min(thickness, lines.Count() - first), 0).rect);
+  }
+  return bands;
 }
 
 // Memory for some lines of an image.
@@ -75,7 +84,8 @@ void RunLinePass(const TPixelBuffer& source, TPixelBuffer& destination, const Li
     StorePlaneInPixelBuffer(destination, to.Area(), to.AsImage());
   };
 
-  const TBandIterator bands(destination, pass.to.rect, BandThickness(pass), pass.to.along);
+  const Lines inside{IntersectLongRects(pass.to.rect, destination.Bounds()), pass.to.along};
+  const std::vector<LongRect> bands = BandsOf(inside, BandThickness(pass));
   // Neighbouring bands of one-bit pixels may share a byte.
   if (destination.Depth() == 1) return ForEachPieceInOrder(bands, makeBand);
   ForEachPieceInParallel(bands, Progress::kShown, makeBand);

@@ -52,7 +52,9 @@ void PickPixels(const TPixelBuffer& source, TPixelBuffer& destination, const Lon
       if (source.Depth() == 1) {
         rows::ResampleBitRowsNearest(in.Bits(), out.Bits(), tables);
       } else {
-        rows::ResampleRowsNearest(in.Pixels(), out.Pixels(), tables);
+        for (int byte = 0; byte < source.Depth() / 8; ++byte) {
+          rows::ResampleRowsNearest(in.Pixels().Shifted(byte), out.Pixels().Shifted(byte), tables);
+        }
       }
     }
   });
@@ -94,15 +96,36 @@ LongPoint SizeBetweenPasses(LongPoint from, LongPoint to) {
   return int64_t{from.h} * to.v < int64_t{to.h} * from.v ? LongPoint{to.v, from.h} : LongPoint{from.v, to.h};
 }
 
+// The filters work on bytes.
+void ResampleHighBytes(const TPixelBuffer& source, TPixelBuffer& destination, const LongRect& from,
+                       const LongRect& to, Interpolation interpolation) {
+  const PixelBufferRef narrow = NewPixelBuffer(source.Bounds());
+  {
+    const auto narrowing = BeginProgressPart(0.2);
+    source.CopyAllTo(*narrow, {.progress = Progress::kShown});
+  }
+  if (destination.Depth() == 8) return ResampleChannel(*narrow, destination, from, to, interpolation);
+
+  const PixelBufferRef scaled = NewPixelBuffer(to);
+  {
+    const auto scaling = BeginProgressPart(0.8);
+    ResampleChannel(*narrow, *scaled, from, to, interpolation);
+  }
+  scaled->CopyAllTo(destination, {.progress = Progress::kShown});
+}
+
 }  // namespace
 
 void ResampleChannel(const TPixelBuffer& source, TPixelBuffer& destination, const LongRect& from,
                      const LongRect& to, Interpolation interpolation) {
-  if (source.Depth() != destination.Depth() || source.Depth() > 8) FailProgramError();
+  const bool narrows = source.Depth() == 16 && destination.Depth() == 8;
+  if (source.Depth() != destination.Depth() && !narrows) FailProgramError();
   if (from.IsEmpty() || to.IsEmpty()) return;
 
   if (from.Size() == to.Size()) {
     source.CopyOffsetTo(to.TopLeft() - from.TopLeft(), destination, to, {.progress = Progress::kShown});
+  } else if (narrows || (source.Depth() == 16 && interpolation != Interpolation::kNearest)) {
+    ResampleHighBytes(source, destination, from, to, interpolation);
   } else if (interpolation == Interpolation::kNearest || source.Depth() == 1) {
     PickPixels(source, destination, from, to);
   } else if (from.Height() == to.Height() || from.Width() == to.Width()) {

@@ -134,4 +134,18 @@ TEST(Resample, PicksTheNearestOfOneBitPixels) {
   EXPECT_TRUE(Shows(*result, [&](LongPoint at) { return bits({at.v / 2, at.h / 2}); }));
 }
 
+TEST(ResampleDepthTest, SixteenBitChannelsScaleAsEightBitOnes) {
+  const LongRect from{0, 0, 30, 40};
+  const LongRect to{0, 0, 11, 50};
+  for (const Interpolation interpolation : {Interpolation::kNearest, Interpolation::kCubic}) {
+    const PixelBufferRef expected = NewPixelBuffer(to);
+    ResampleChannel(*NewBufferOf(from, Noise(1)), *expected, from, to, interpolation);
+    for (const int depth : {8, 16}) {
+      const PixelBufferRef result = NewPixelBuffer(to, depth);
+      ResampleChannel(*NewBufferOf(from, Noise(1), 16), *result, from, to, interpolation);
+      EXPECT_TRUE(Shows(*result, [&](LongPoint at) { return expected->GetPixel(at); })) << depth;
+    }
+  }
+}
+
 }  // namespace

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "pixels/pixel_buffer.h"
+#include "pixels/rows/coverage_rows.h"
+
+// The product of two 8-bit channels, each and the result perhaps inverted, as far as `rect` lies inside all
+// three. The result may be one of the two. Fills the progress step that is open, and Escape cancels.
+void MultiplyChannels(const TPixelBuffer& first, const TPixelBuffer& second, TPixelBuffer& result,
+                      const LongRect& rect, rows::Inversions inversions = {});

@@ -1,0 +1,139 @@
+// Selecting and resizing on a photo of 24 megapixels, beside libvips doing the same in memory; both may use
+// all cores. The last line gives our times divided by libvips', so less is better. The filters that
+// feathering shares its engine with are raced too.
+
+#include <cmath>
+#include <cstdio>
+#include <string>
+#include <vector>
+#include <vips/vips8>
+
+#include "pixels/flat_buffer.h"
+#include "pixels/masks/wand.h"
+#include "pixels/neighbourhood/blur.h"
+#include "pixels/neighbourhood/kernels.h"
+#include "pixels/store/virtual_memory.h"
+#include "pixels/testing/test_pixels.h"
+#include "pixels/transform/resample.h"
+#include "testing/best_times.h"
+
+namespace {
+
+using vips::VImage;
+
+constexpr LongRect kPhoto{0, 0, 4000, 6000};
+constexpr int kColors = 3;
+constexpr int kFeather = 50;
+constexpr double kScale = 0.37;
+
+// Dark hills and scattered birds; all the rest is sky.
+bool IsSky(LongPoint at) {
+  const LongPoint inCell{at.v % 300 - 150, at.h % 300 - 150};
+  return at.v < 3400 + 300 * std::sin(at.h / 400.0) && inCell.v * inCell.v + inCell.h * inCell.h > 20 * 20;
+}
+
+SampledImage NewLandscape(int skyGrain) {
+  SampledImage image{.bounds = kPhoto, .tested = ChannelMaskOfFirst(kColors)};
+  for (int slot = 0; slot < kColors; ++slot) {
+    image.channels[slot] = NewBufferOf(kPhoto, [=, noise = Noise(slot)](LongPoint at) {
+      return static_cast<uint8_t>(IsSky(at) ? 140 + 40 * slot + noise(at) % skyGrain : noise(at) / 4);
+    });
+  }
+  return image;
+}
+
+VImage ToVips(const std::vector<const TPixelBuffer*>& channels) {
+  const int bands = static_cast<int>(channels.size());
+  std::vector<uint8_t> bytes(size_t{1} * kPhoto.Height() * kPhoto.Width() * bands);
+  for (int band = 0; band < bands; ++band) {
+    LoadPlaneFromPixelBuffer(*channels[band], kPhoto, Plane{&bytes[band], kPhoto.Width() * bands, bands});
+  }
+  return VImage(vips_image_new_from_memory_copy(bytes.data(), bytes.size(), kPhoto.Width(), kPhoto.Height(),
+                                                bands, VIPS_FORMAT_UCHAR));
+}
+
+void Race(const std::string& task, const std::function<void()>& theirs, const std::function<void()>& ours) {
+  RegisterJob(task + "/vips", Cores::kAll, theirs);
+  RegisterJob(task + "/ours", Cores::kAll, ours);
+}
+
+// libvips floods only equal pixels, so its sky has no grain; and it paints the sky, in two colours by turns.
+void RaceWand(const SampledImage& photo) {
+  const auto flood = [image = ToVips(NewLandscape(1).channels.PresentBuffers()), ink = 0.0]() mutable {
+    ink = ink == 250 ? 251 : 250;
+    image.draw_flood({ink, ink, ink}, 10, 10, VImage::option()->set("equal", true));
+  };
+  Race("wand", flood, [&] {
+    NewWandMask(photo, {10, 10, 11, 11}, {.tolerance = 32, .antiAlias = AntiAlias::kYes})
+        ->RenderInto(*NewPixelBuffer(kPhoto));
+  });
+}
+
+void RaceFeather() {
+  const PixelBufferRef oval = NewConstantPixelBuffer(kPhoto, 8, 0);
+  TEllipseShape(kPhoto.InsetByPoint({300, 300})).RenderMask(*oval, AntiAlias::kYes);
+  Race(
+      "feather", [image = ToVips({oval.Get()})] { image.gaussblur(kFeather).copy_memory(); },
+      [oval] {
+        GaussianBlur({*oval, 0}, *NewPixelBuffer(kPhoto), kPhoto, {IntToFixed(kFeather)});
+      });
+}
+
+void RaceOnChannels(const SampledImage& photo) {
+  const VImage image = ToVips(photo.channels.PresentBuffers());
+  const auto onEach = [&photo](const LongRect& bounds, auto make) {
+    return [=, &photo] {
+      ChannelSet result = ChannelSet::Allocate(photo.tested, bounds);
+      for (int slot = 0; slot < kColors; ++slot) make(*photo.channels[slot], *result[slot]);
+    };
+  };
+  const LongRect small = LongRect::OfSize(
+      {static_cast<int>(kPhoto.Height() * kScale), static_cast<int>(kPhoto.Width() * kScale)});
+  Race(
+      "resize",
+      [image] { image.resize(kScale, VImage::option()->set("kernel", VIPS_KERNEL_CUBIC)).copy_memory(); },
+      onEach(small, [small](const TPixelBuffer& from, TPixelBuffer& to) {
+        ResampleChannel(from, to, kPhoto, small, Interpolation::kCubic);
+      }));
+  Race(
+      "blur", [image] { image.gaussblur(10).copy_memory(); },
+      onEach(kPhoto, [](const TPixelBuffer& from, TPixelBuffer& to) {
+        GaussianBlur({from}, to, kPhoto, {IntToFixed(10)});
+      }));
+  Race(
+      "sharpen", [image] { image.sharpen(VImage::option()->set("sigma", 2.0)).copy_memory(); },
+      onEach(kPhoto, [](const TPixelBuffer& from, TPixelBuffer& to) {
+        UnsharpMask({from}, to, kPhoto, {IntToFixed(2)}, {});
+      }));
+  Race(
+      "median", [image] { image.median(5).copy_memory(); },
+      onEach(kPhoto, [](const TPixelBuffer& from, TPixelBuffer& to) {
+        RunNeighbourhoodFilter({from}, to, kPhoto, MedianKernel(2));
+      }));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  benchmark::Initialize(&argc, argv);
+  if (VIPS_INIT(argv[0])) vips_error_exit(nullptr);
+  // Or it would answer a repeated job from its cache.
+  vips_cache_set_max(0);
+  VirtualMemorySettings roomy = ConfiguredVirtualMemory();
+  roomy.budget = int64_t{1} << 30;
+  InitVirtualMemory(roomy);
+
+  const SampledImage photo = NewLandscape(12);
+  RaceWand(photo);
+  RaceFeather();
+  RaceOnChannels(photo);
+
+  BestTimes times;
+  benchmark::RunSpecifiedBenchmarks(&times);
+  benchmark::ClearRegisteredBenchmarks();
+  const auto ratio = [&](const std::string& task) {
+    return times.Milliseconds(task + "/ours") / times.Milliseconds(task + "/vips");
+  };
+  std::printf("blur %.2f sharpen %.2f median %.2f\n", ratio("blur"), ratio("sharpen"), ratio("median"));
+  std::printf("wand %.2f feather %.2f resize %.2f\n", ratio("wand"), ratio("feather"), ratio("resize"));
+}
