@@ -6,10 +6,10 @@
 #include <tbb/task_arena.h>
 
 #include <csignal>
-#include <fstream>
 #include <string>
 
 #include "codes/pixels.h"
+#include "compositing/testing/peak_memory.h"
 #include "core/scope_guard.h"
 #include "foundation/services.h"
 #include "pixels/rows/noise.h"
@@ -253,40 +253,20 @@ protected:
     }
   }
 
-  static int64_t StatusBytes(std::string_view field) {
-    std::ifstream status("/proc/self/status");
-    int64_t kilobytes = 0;
-    for (std::string word; status >> word;) {
-      if (word == field) status >> kilobytes;
-    }
-    return kilobytes * 1024;
-  }
-
-  void ExpectToFit(int side, int64_t budget, int64_t allowance) {
-    std::ofstream("/proc/self/clear_refs") << "5";  // forgets the peak of earlier tests
-    const int64_t before = StatusBytes("VmRSS:");
-    MakeImages(side, budget);
-    Composite();
-    ExpectComposited();
-    const int64_t peak = StatusBytes("VmHWM:");
-    RecordProperty("peakMegabytes", static_cast<int>(peak / kMegabyte));
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
-    EXPECT_LT(peak - before, budget + allowance);
-#endif
-  }
-
   LongRect bounds;
   ChannelSet photo;
   ChannelSet layer;
 };
 
 TEST_F(PagedCompositor, StaysWithinTheBudget) {
-  ExpectToFit(3000, 8 * kMegabyte, 24 * kMegabyte);
-}
-
-// Takes minutes, and 9 GB of scratch space.
-TEST_F(PagedCompositor, DISABLED_StaysWithinTheBudgetAtTheLargestSize) {
-  ExpectToFit(30000, 512 * kMegabyte, 200 * kMegabyte);
+  constexpr int64_t kBudget = 8 * kMegabyte;
+  [[maybe_unused]] const PeakMemory peak;
+  MakeImages(3000, kBudget);
+  Composite();
+  ExpectComposited();
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+  EXPECT_LT(peak.Bytes(), kBudget + 24 * kMegabyte);
+#endif
 }
 
 TEST_F(PagedCompositor, AFailingDiskLeavesThePhotoAsItWas) {

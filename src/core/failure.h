@@ -79,10 +79,6 @@ private:
 // Prints the place to standard error.
 [[noreturn]] void FailProgramError(std::source_location where = std::source_location::current());
 
-inline void FailIfError(FailureCode code) {
-  if (code != 0) RaiseFailure(code);
-}
-
 template <typename Pointer>
 Pointer FailIfNull(Pointer pointer) {
   if (!pointer) RaiseFailure(kErrOutOfMemory);

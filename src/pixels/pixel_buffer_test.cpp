@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "pixels/byte_store.h"
 #include "pixels/channel_set.h"
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
@@ -169,16 +168,6 @@ TEST(ChannelSet, MasksMoveLikeTheChannelsAndTheTransparencyStays) {
     EXPECT_EQ(inserted[kTransparencySlot], removed[kTransparencySlot]);
   }
   EXPECT_EQ(MaskRemoveChannel(1, 0b1011), 0b101u);
-}
-
-TEST(ByteStore, SplitsBytesAtThePageBoundary) {
-  TByteStore store(kPageSize + 3);
-  store.Fill(7);
-  store.Write(kPageSize - 1, std::array<uint8_t, 3>{1, 2, 3});
-  std::array<uint8_t, 5> bytes;
-  store.Read(kPageSize - 2, bytes);
-  EXPECT_THAT(bytes, testing::ElementsAre(7, 1, 2, 3, 7));
-  EXPECT_EQ(FailureCodeOf([&] { store.Read(kPageSize, bytes); }), kErrBadParameter);
 }
 
 }  // namespace

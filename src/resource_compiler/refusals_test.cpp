@@ -112,7 +112,7 @@ TEST(Refusals, OfViews) {
       {"view 1 TPopup menu=9876", 1, "no menu 9876"},
       {"menu 1 \"a\" { item \"b\" }\nview 1 TPopup menu=1 item=2", 2, "from 1 to 1"},
       {"view 1 TPicture picture=9876", 1, "no picture 9876"},
-      {"view 1 TNativeListView lines=2000", 1, "too large"},
+      {"view 1 TTextListView lines=2000", 1, "too large"},
   });
 }
 

@@ -86,22 +86,17 @@ int FieldHeight(const Style& style, int lines) {
 
 void BuildView(ViewDraft&) {}
 
-void BuildWindowWithFlags(ViewDraft& view, int flags) {
-  constexpr int kModal = kWindowModal | kWindowDialogColors;
-  constexpr int kCenteredWindow = kWindowCenterVertically | kWindowCenterHorizontally;
+void BuildWindow(ViewDraft& view) {
+  int flags = 0;
   while (const auto flag = view.arguments.TakeChoice({{"closable", kWindowClosable},
                                                       {"resizable", kWindowResizable},
-                                                      {"modal", kModal},
-                                                      {"centered", kCenteredWindow},
                                                       {"close-alone", kWindowCloseWithoutDocument}})) {
     flags |= *flag;
   }
-  if (!view.arguments.TakeFlag("keep")) flags |= kWindowFreeOnClose;
   view.focus = view.arguments.TakeIdentifier("focus");
   view.endsDialog = flags & kWindowClosable;
 
-  view.fields.Write16(view.arguments.TakeNumber({.minimum = 0}, "kind").value_or(0));
-  view.fields.Write16(flags | kWindowOwnsRecord);
+  view.fields.Write16(flags);
   view.fields.Write32(view.focus.value_or(kBlankCode));
   const std::string title = WriteText(view);
   if (view.givenSize.h == 0 && !title.empty()) {
@@ -109,13 +104,8 @@ void BuildWindowWithFlags(ViewDraft& view, int flags) {
   }
 }
 
-void BuildWindow(ViewDraft& view) {
-  BuildWindowWithFlags(view, 0);
-}
-
 void BuildDialog(ViewDraft& view) {
-  BuildWindowWithFlags(
-      view, kWindowModal | kWindowDialogColors | kWindowCenterVertically | kWindowCenterHorizontally);
+  BuildWindow(view);
   view.box.margins = {look::kDialogMargin, look::kDialogMargin, look::kDialogMargin, look::kDialogMargin};
 }
 
@@ -323,7 +313,7 @@ constexpr BaseClass kBaseClasses[] = {
     {"TDialogView", "dlog"_code, BuildView, BaseClass::Role::kDialogView},
     {"TScroller", "scrl"_code, BuildScroller},
     {"TTEView", "tevw"_code, BuildTextView},
-    {"TNativeListView", "txtg"_code, BuildListView},
+    {"TTextListView", "txtg"_code, BuildListView},
     {"TControl", "cntl"_code, BuildControl},
     {"TButton", "butn"_code, BuildButton},
     {"TRadio", "radb"_code, BuildChoice},

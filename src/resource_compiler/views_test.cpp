@@ -54,7 +54,7 @@ private:
       case "txtg"_code: return reader.Skip(29);
       case "tevw"_code: return reader.Skip(33);
       case "wind"_code:
-        reader.Skip(8);
+        reader.Skip(6);
         view.text = reader.ReadCountedText();
         return;
       case "dlog"_code:

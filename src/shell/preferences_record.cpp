@@ -7,6 +7,7 @@
 #include "codes/shell.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/controls/number_text.h"
 #include "framework/events/root_object.h"
 #include "framework/features/features.h"
 #include "platform/desktop.h"
@@ -82,6 +83,10 @@ ShortRect ScreenRect() {
   return ToShortRect(LongRect::OfSize(platform::MainScreen().bounds.Size()));
 }
 
+void PublishPrintersUnits() {
+  CurrentPrintersUnits() = {GetPointsPerInch(), preferences.columnWidth, preferences.gutterWidth};
+}
+
 class TGeneralSection : public TPreferenceSection {
 public:
   TGeneralSection() : TPreferenceSection("pref"_code, kSectionVersion) {}
@@ -96,6 +101,7 @@ public:
     preferences.flatOption = false;
     int16_t& gridSize = preferences.grid.size;
     if (gridSize != 4 && gridSize != 16) gridSize = 8;
+    PublishPrintersUnits();
   }
 
   void Write(TByteWriter& writer) override {
@@ -120,6 +126,7 @@ const PreferencesRecord& GetPreferences() {
 
 void ApplyPreferences(const PreferencesRecord& record) {
   const PreferencesRecord old = std::exchange(preferences, PreferencesRecord(record));
+  PublishPrintersUnits();
   TRootObject& notifier = PreferencesNotifier();
   if (DisplayFieldsOf(old) != DisplayFieldsOf(preferences)) notifier.NotifyChange(kChangeDisplayPreferences);
   if (UnitFieldsOf(old) != UnitFieldsOf(preferences)) notifier.NotifyChange(kChangeUnitPreferences);

@@ -61,13 +61,7 @@ enum AlertItemStyle : uint32_t {
 enum WindowRecordFlag : uint16_t {
   kWindowClosable = 1 << 15,
   kWindowResizable = 1 << 14,
-  kWindowDialogColors = 1 << 13,
-  kWindowModal = 1 << 12,
-  kWindowFreeOnClose = 1 << 11,
-  kWindowOwnsRecord = 1 << 10,
   kWindowCloseWithoutDocument = 1 << 9,
-  kWindowCenterVertically = 1 << 4,
-  kWindowCenterHorizontally = 1 << 3,
 };
 
 inline constexpr uint16_t kTextStyleBold = 1;

@@ -22,6 +22,14 @@ std::vector<View*> SubViewsOfClass(const TView& superView) {
   return found;
 }
 
+// The first of them, of a control that is known to have one.
+template <std::derived_from<TView> View>
+View& RequirePart(const TView& superView) {
+  const std::vector<View*> parts = SubViewsOfClass<View>(superView);
+  if (parts.empty()) FailProgramError();
+  return *parts.front();
+}
+
 // A group of controls under a heading, or under none. Of the radio buttons among its direct subviews only
 // one is on.
 class TCluster : public TControl {

@@ -11,6 +11,7 @@
 #include "framework/controls/popup.h"
 #include "framework/controls/slider.h"
 #include "framework/controls/static_text.h"
+#include "framework/controls/units.h"
 #include "framework/views/view_registry.h"
 
 void RegisterControlClasses() {
@@ -38,6 +39,11 @@ void RegisterControlClasses() {
   RegisterClass<TEditSlider>("TEditSlider");
   RegisterClass<TEditSlider2>("TEditSlider2");
 
+  RegisterClass<TImageResUnit>("TImageResUnit");
+  RegisterClass<TPrinterResUnit>("TPrinterResUnit");
+  RegisterClass<TScreenFreqUnit>("TScreenFreqUnit");
+  RegisterClass<TImageSizeUnit>("TImageSizeUnit");
+
   RegisterClass<TPicture>("TPicture");
   RegisterClass<TIcon>("TIcon");
   RegisterClass<TSmallIcon>("TSmallIcon");
@@ -46,14 +52,4 @@ void RegisterControlClasses() {
   RegisterClass<TBandRamp>("TBandRamp");
   RegisterClass<TBandRamp2>("TBandRamp2");
   RegisterClass<TColorPatch>("TColorPatch");
-
-  // Other names for the same things: every window is buffered, and any control can be small.
-  RegisterClass<TControl>("TBufferedControl");
-  RegisterClass<TControl>("TDeepBufferedControl");
-  RegisterClass<TCheckBox>("TMiniCheckBox");
-  RegisterClass<TStaticText>("TBufferedText");
-  RegisterClass<TStaticText>("TSizeText");
-  RegisterClass<TEditText>("TKVEditText");
-  RegisterClass<TEditText>("TFilenameText");
-  RegisterClass<TTextListView>("TNativeListView");
 }

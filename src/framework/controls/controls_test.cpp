@@ -175,4 +175,18 @@ TEST_F(Controls, AnEmbeddedTextViewIsAsTallAsItsSuperView) {
   EXPECT_EQ(text.GetText(), "Low tide");
 }
 
+TEST_F(Controls, LinesOfTextEndWithCarriageReturns) {
+  Build("TEditText 'edit' lines=5; TTEView 'text'; buttons { TButton 'ok  ' \"OK\" }");
+  Item<TEditText>("edit"_code).SetText("a\rb\r\nc\nd");
+  Pose(Script()
+           .Click(In("text"_code))
+           .Type("a")
+           .Press(Key::kReturn)
+           .Type("b")
+           .ExpectText("a\nb\nc\nd")
+           .Close());
+  EXPECT_EQ(Item<TEditText>("edit"_code).GetText(), "a\rb\rc\rd");
+  EXPECT_EQ(Item<TTEView>("text"_code).GetText(), "a\rb");
+}
+
 }  // namespace

@@ -3,17 +3,6 @@
 #include "framework/controls/number_field.h"
 #include "framework/controls/slider.h"
 
-namespace {
-
-template <typename View>
-View& RequirePart(const TView& cluster) {
-  const std::vector<View*> parts = SubViewsOfClass<View>(cluster);
-  if (parts.empty()) FailProgramError();
-  return *parts.front();
-}
-
-}  // namespace
-
 TFixedPoint& TEditSlider::Field() const {
   return RequirePart<TFixedPoint>(*this);
 }

@@ -16,6 +16,19 @@ int ReadLimit(ResourceReader& fields, int usual) {
   return limit < 1 ? usual : limit;
 }
 
+std::string WithCarriageReturns(std::string text) {
+  std::ranges::replace(text, '\n', '\r');
+  return text;
+}
+
+std::string WithLineFeeds(std::string_view text) {
+  std::string lines;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (!text.substr(i).starts_with("\r\n")) lines += text[i] == '\r' ? '\n' : text[i];
+  }
+  return lines;
+}
+
 }  // namespace
 
 TEditText::TEditText(ViewRecord& record)
@@ -33,8 +46,13 @@ platform::TextEntry& TEditText::MakeEntry(platform::Alignment alignment) {
   return field;
 }
 
+std::string TEditText::GetText() const {
+  return WithCarriageReturns(entry_.Text());
+}
+
 void TEditText::SetText(std::string_view text) {
-  if (text != GetText()) entry_.SetText(text);  // the cursor and the selection stay otherwise
+  const std::string lines = WithLineFeeds(text);
+  if (lines != entry_.Text()) entry_.SetText(lines);  // the cursor and the selection stay otherwise
 }
 
 void TEditText::SetSelection(int start, int end) {
@@ -72,6 +90,14 @@ TTEView::TTEView(ViewRecord& record) : TControlHost(record), area_(MakeControl<p
   fields.Skip(6);
   fields.ReadCountedText();
   area_.onEdit = [this] { HandleEvent(kEventTextEdited, this); };
+}
+
+std::string TTEView::GetText() const {
+  return WithCarriageReturns(area_.Text());
+}
+
+void TTEView::SetText(std::string_view text) {
+  area_.SetText(WithLineFeeds(text));
 }
 
 void TTEView::SetViewFont(const TextStyle& style) {

@@ -6,13 +6,15 @@
 #include "framework/controls/control_host.h"
 #include "platform/controls/text_fields.h"
 
+// Both kinds of text end their lines with CR, as files store them; they take LF and CR LF too.
+
 // An entry field; it has several lines if its frame has room for them. It sends kEventTextEdited after
 // each change by the user.
 class TEditText : public TNativeControl {
 public:
   explicit TEditText(ViewRecord& record);
 
-  std::string GetText() const { return entry_.Text(); }
+  std::string GetText() const;
   virtual void SetText(std::string_view text);
 
   // These make the field the window target. Positions count characters.
@@ -39,8 +41,8 @@ class TTEView : public TControlHost<TView> {
 public:
   explicit TTEView(ViewRecord& record);
 
-  std::string GetText() const { return area_.Text(); }
-  void SetText(std::string_view text) { area_.SetText(text); }
+  std::string GetText() const;
+  void SetText(std::string_view text);
   void SetMaxLength(int length) { area_.SetMaxLength(length); }
   void SetSelection(int start, int end) { area_.Select(start, end); }
   void SetViewFont(const TextStyle& style);

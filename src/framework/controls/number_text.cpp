@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr double kCentimetersPerInch = 2.54;
 constexpr int kPointsPerPica = 12;
 
 bool TakePrefix(std::string_view& text, char prefix) {
@@ -29,21 +28,15 @@ bool AreDigits(std::string_view text) {
 struct Measure {
   int decimals;
   double limit;  // with the decimals
-  double inchesPerUnit;
-  double addedInches = 0;
 };
 
-Measure MeasureOf(LengthUnit unit, const PrintersUnits& units) {
+Measure MeasureOf(LengthUnit unit, double inchesPerUnit) {
   switch (unit) {
-    case LengthUnit::kCentimeters: return {2, 100'000, 1 / kCentimetersPerInch};
-    case LengthUnit::kPoints: return {1, 300'000, 1 / units.pointsPerInch};
-    case LengthUnit::kPicas: return {2, 250'000, kPointsPerPica / units.pointsPerInch};
-    case LengthUnit::kColumns: {
-      // The last column has no gutter.
-      const double step = FixedToReal(std::max(units.columnWidth + units.gutter, 1));
-      return {3, std::round(400 / step) * 1000, step, FixedToReal(units.gutter)};
-    }
-    default: return {3, 400'000, 1};
+    case LengthUnit::kCentimeters: return {2, 100'000};
+    case LengthUnit::kPoints: return {1, 300'000};
+    case LengthUnit::kPicas: return {2, 250'000};
+    case LengthUnit::kColumns: return {3, std::round(400 / inchesPerUnit) * 1000};
+    default: return {3, 400'000};
   }
 }
 
@@ -97,12 +90,29 @@ ParsedNumber ParseFixedNumber(std::string_view text, int decimals, NumberRange r
   return {Kind::kNumber, static_cast<int32_t>(value)};
 }
 
+PrintersUnits& CurrentPrintersUnits() {
+  static PrintersUnits units;
+  return units;
+}
+
+UnitScale ScaleToInches(LengthUnit unit, const PrintersUnits& units) {
+  switch (unit) {
+    case LengthUnit::kCentimeters: return {1 / kCentimetersPerInch};
+    case LengthUnit::kPoints: return {1 / units.pointsPerInch};
+    case LengthUnit::kPicas: return {kPointsPerPica / units.pointsPerInch};
+    case LengthUnit::kColumns:  // the last one has no gutter
+      return {std::max(FixedToReal(units.columnWidth) + FixedToReal(units.gutter), FixedToReal(1)),
+              -FixedToReal(units.gutter)};
+    default: return {};
+  }
+}
+
 std::string FormatMeasure(int32_t pixels, LengthUnit unit, Fixed resolution, const PrintersUnits& units) {
   if (unit == LengthUnit::kPixels) return WithUnitName(std::to_string(pixels), kListLengthUnits, 0);
-  const Measure measure = MeasureOf(unit, units);
+  const auto [scale, offset] = ScaleToInches(unit, units);
+  const Measure measure = MeasureOf(unit, scale);
   const double inches = pixels / FixedToReal(std::max(resolution, 1));
-  const double amount =
-      (inches + measure.addedInches) / measure.inchesPerUnit * std::pow(10, measure.decimals);
+  const double amount = (inches - offset) / scale * std::pow(10, measure.decimals);
   const int32_t shown = RealToLong(std::round(std::min(std::max(amount, 1.0), measure.limit)));
   return WithUnitName(FormatFixedNumber(shown, {measure.decimals}), kListLengthUnits, static_cast<int>(unit));
 }

@@ -42,12 +42,27 @@ enum class ResolutionUnit { kPerInch = 1, kPerCentimeter };
 // The units that the user can define.
 struct PrintersUnits {
   double pointsPerInch = 72;
-  Fixed columnWidth = 0;  // inches
-  Fixed gutter = 0;
+  Fixed columnWidth = 0x28000;  // inches
+  Fixed gutter = kFixedOne / 6;
 };
+
+// The preferences keep it up to date.
+PrintersUnits& CurrentPrintersUnits();
+
+inline constexpr double kCentimetersPerInch = 2.54;
+
+// value in the base unit = number in this unit * scale + offset
+struct UnitScale {
+  double scale = 1;
+  double offset = 0;
+};
+
+// Pixels stay as they are.
+UnitScale ScaleToInches(LengthUnit unit, const PrintersUnits& units = CurrentPrintersUnits());
 
 // With the name of the unit. Resolutions are pixels per inch. A length never shows as 0, and huge ones
 // stop at about 400 inches.
-std::string FormatMeasure(int32_t pixels, LengthUnit unit, Fixed resolution, const PrintersUnits& units = {});
+std::string FormatMeasure(int32_t pixels, LengthUnit unit, Fixed resolution,
+                          const PrintersUnits& units = CurrentPrintersUnits());
 // Blanks before it make the digits before the separator at least `width` characters.
 std::string FormatResolution(Fixed resolution, ResolutionUnit unit, int width = 0);

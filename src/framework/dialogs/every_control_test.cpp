@@ -36,20 +36,20 @@ view 30000 TKVDialog "Every control" focus='name' {
     column {
       grid {
         row { TStaticText "&Name:"; TEditText 'name' chars=20 span=2 }
-        row { TStaticText "&File:"; TFilenameText "beach.jpg" chars=20 span=2 dimmed }
+        row { TStaticText "&File:"; TEditText "beach.jpg" chars=20 span=2 dimmed }
         row { THotText "&Width:"; TFixedPoint 'wide' chars=8; TPopup 'unit' menu=30000 }
-        row { TStaticText "&Copies:"; TSliderFixedPoint 'copy' chars=8; TSizeText "at most 99" soft }
+        row { TStaticText "&Copies:"; TSliderFixedPoint 'copy' chars=8; TStaticText "at most 99" soft }
       }
       TCheckBox 'keep' "&Keep proportions"
       TCheckBox "Keep file size" dimmed
-      TMiniCheckBox 'mini' "Show a preview" small
+      TCheckBox 'mini' "Show a preview" small
       TRadioCluster 'turn' "Direction" {
         TRadio "To the &right" checked
         TRadio "To the &left"
         TRadio "Upside down" dimmed
       }
       TCluster "Printed below" {
-        row { TKVEditText "Summer" chars=10 dimmed; TView { TEmbeddedTEView lines=2 chars=16 disabled } }
+        row { TEditText "Summer" chars=10 dimmed; TView { TEmbeddedTEView lines=2 chars=16 disabled } }
       }
       TSizeCluster 'size' "File size: " {
         grid {
@@ -65,7 +65,7 @@ view 30000 TKVDialog "Every control" focus='name' {
       TTEView 'text' lines=3
       TPopupCluster {
         row { TCheckBox 'prnt' "Prin&t on"; TPopup 'papr' menu=30001 }
-        TBufferedText "Matte paper hides fingerprints." soft small
+        TStaticText "Matte paper hides fingerprints." soft small
       }
       TDashedLine height=1
       TBandRamp 'ramp' height=12
@@ -75,9 +75,9 @@ view 30000 TKVDialog "Every control" focus='name' {
         TPictureButton { TPicture picture=30000 disabled }
         TPattern pattern=30000 width=40 height=40
         TColorPatch 'tint' width=40 height=40
-        TBufferedControl framed margin=12 { TSmallIcon icon=30000 }
+        TControl framed margin=12 { TSmallIcon icon=30000 }
         TControl { TIcon icon=information }
-        TDeepBufferedControl { TIcon icon=warning }
+        TControl { TIcon icon=warning }
       }
     }
   }
@@ -168,7 +168,7 @@ TEST_F(EveryControl, CanBeWorkedByKeyboardAlone) {
   EXPECT_EQ(Item<TEditSlider>("radi"_code).GetValue(), 40);
   EXPECT_EQ(Item<TTextListView>("list"_code).FirstSelectedItem(), 2);
   EXPECT_EQ(Item<TTextListView>("list"_code).LastSelectedItem(), 3);
-  EXPECT_EQ(Item<TTEView>("text"_code).GetText(), "The first warm day.\nLow tide.");
+  EXPECT_EQ(Item<TTEView>("text"_code).GetText(), "The first warm day.\rLow tide.");
   EXPECT_EQ(Item<TPopup>("papr"_code).GetCurrentItem(), 2);
   EXPECT_EQ(Item<TSlider>("pair"_code).GetValue(), 10);
 }

@@ -45,6 +45,9 @@ public:
   // A TFixedPoint that may be left blank.
   FormField& NumberOrBlank(FourCharCode item, Bound<std::optional<int32_t>> value,
                            const NumberSettings& settings);
+  // A TUnitField: the value is in its base unit, and units count from 1. Another unit leaves the value alone.
+  FormField& Measure(FourCharCode item, Bound<double> value, Bound<int> unit);
+  FormField& Measure(FourCharCode item, Fixed& value, Bound<int> unit);
   // A pop-up, a list, or a cluster of radio buttons. The first choice is 0 (or false); separators don't
   // count.
   FormField& Choice(FourCharCode item, Bound<int> position);

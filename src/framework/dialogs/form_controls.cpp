@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "codes/framework/units.h"
+#include "core/scope_guard.h"
 #include "framework/controls/buttons.h"
 #include "framework/controls/color_controls.h"
 #include "framework/controls/edit_slider.h"
@@ -10,6 +12,7 @@
 #include "framework/controls/popup.h"
 #include "framework/controls/slider.h"
 #include "framework/controls/static_text.h"
+#include "framework/controls/unit_field.h"
 #include "framework/dialogs/form.h"
 #include "graphics/colors/color_picker.h"
 
@@ -68,6 +71,45 @@ FieldAccess<int> ChoiceAccess(TRadioCluster& radios) {
       AccessBy<int>(radios, &TRadioCluster::SetSelectedRadio, &TRadioCluster::GetSelectedRadio));
 }
 
+struct Amount {
+  double value;
+  int unit;
+
+  friend bool operator==(const Amount&, const Amount&) = default;
+};
+
+// The user changes one at a time.
+Bound<Amount> BindAmount(const Bound<double>& value, const Bound<int>& unit) {
+  Bound<Amount> both(
+      [=] {
+        return Amount{value.get(), unit.get()};
+      },
+      [=](Amount amount) { amount.unit != unit.get() ? unit.set(amount.unit) : value.set(amount.value); });
+  both.remember = [=] {
+    return [putValueBack = value.remember(), putUnitBack = unit.remember()] {
+      putUnitBack();
+      putValueBack();
+    };
+  };
+  return both;
+}
+
+FieldAccess<Amount> AmountAccess(TUnitField& field, const Bound<double>& value) {
+  const auto unitOfDigits = std::make_shared<int>();
+  const auto show = [=, &field](const Amount& amount) {
+    field.SetUnit(amount.unit);
+    *unitOfDigits = field.GetUnit();
+    if (field.IsEnabled()) field.SetValueInUnits(amount.value);
+  };
+  const auto read = [=, &field]() -> std::optional<Amount> {
+    const int unit = field.GetUnit();
+    if (unit != *unitOfDigits || field.Shows(value.get())) return Amount{value.get(), unit};
+    if (!field.GetNumberField().IsValid()) return std::nullopt;
+    return Amount{field.GetValueInUnits(), unit};
+  };
+  return {show, read};
+}
+
 }  // namespace
 
 FormField& Form::Number(FourCharCode item, Bound<int32_t> value, const NumberSettings& settings) {
@@ -97,6 +139,21 @@ FormField& Form::NumberOrBlank(FourCharCode item, Bound<std::optional<int32_t>> 
     return std::make_optional(field.IsBlank() ? Entry() : field.GetValue());
   };
   return Bind(field, value, {show, read});
+}
+
+FormField& Form::Measure(FourCharCode item, Bound<double> value, Bound<int> unit) {
+  auto& control = Get<TUnitField>(item);
+  control.GetNumberField().SetRequired(true);
+  FormField& field = Bind(control, BindAmount(value, unit), AmountAccess(control, value));
+  return field.On(kEventUnitChanged, [this, &field] {
+    const ScopedValue showing(showing_, true);
+    field.Show(When::kAlways);
+  });
+}
+
+FormField& Form::Measure(FourCharCode item, Fixed& value, Bound<int> unit) {
+  const auto get = [&value] { return FixedToReal(value); };
+  return Measure(item, {value, get, [&value](double real) { value = RoundToFixed(real); }}, std::move(unit));
 }
 
 FormField& Form::Choice(FourCharCode item, Bound<int> position) {

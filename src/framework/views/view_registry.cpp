@@ -72,7 +72,6 @@ void RegisterClass(std::string name, ViewFactory factory) {
 void RegisterViewClasses() {
   RegisterClass<TView>("TView");
   RegisterClass<TScroller>("TScroller");
-  RegisterClass<TScroller>("TNoEraseScroller");
   RegisterClass<TWindow>("TWindow");
   RegisterClass<TFloatWindow>("TFloatWindow");
 }

@@ -50,7 +50,6 @@ TWindow::TWindow(const platform::WindowStyle& style, LongPoint size, TWindowOwne
 }
 
 TWindow::TWindow(ViewRecord& record, WindowKind kind) : TView(record) {
-  record.fields.Skip(2);  // the kind, which the class decides
   const uint16_t flags = record.fields.ReadUint16();
   firstTarget_ = record.fields.ReadCode();
   std::string title = record.fields.ReadCountedText();

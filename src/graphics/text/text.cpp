@@ -21,6 +21,13 @@ platform::Font PortFont(const GraphicsPort& port) {
   return platform::Font(ToFontSpec(text.font, text.face, text.size));
 }
 
+// A bitmap takes every grey for black, which would make smoothed letters fat.
+void FillHalfCovered(platform::Image& image, const platform::Image& coverage, platform::Pixel color) {
+  std::ranges::transform(
+      image.Pixels(), coverage.Pixels(), image.Pixels().begin(),
+      [=](platform::Pixel pixel, platform::Pixel cover) { return cover >> 24 >= 128 ? color : pixel; });
+}
+
 void DrawGlyphs(GraphicsPort& port, const platform::Font& font, LongPoint baseline, std::string_view text,
                 RGB16Color color, TextAngle angle) {
   using platform::TextDirection;
@@ -36,7 +43,12 @@ void DrawGlyphs(GraphicsPort& port, const platform::Font& font, LongPoint baseli
   const LongPoint start = baseline - port.State().origin;
   port.Paint(port.ToDevice(reach), [&](platform::Image& image, const Region& area, LongPoint offset) {
     // Only ports of ratio 1 are painted in bands, so the offset is logical too.
-    font.Draw(image, area, start - offset, text, ToPixel(color), direction);
+    if (port.GetPortPixMap().depth != PixelDepth::kOneBit) {
+      return font.Draw(image, area, start - offset, text, ToPixel(color), direction);
+    }
+    platform::Image coverage(image.Size(), 1, 0);
+    font.Draw(coverage, area, start - offset, text, platform::kBlackPixel, direction);
+    FillHalfCovered(image, coverage, ToPixel(color));
   });
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "graphics/drawing/drawing.h"
+#include "graphics/drawing/transfer.h"
 #include "graphics/testing/sketch.h"
 #include "testing/printers.h"
 
@@ -62,6 +63,24 @@ TEST_F(Text, LooksTheSameInAPortThatIsPaintedInBands) {
   OffscreenPort direct({3, 7, 150, 160});
   IndexedOffscreenPort gray(direct.PortRect(), PixelDepth::kIndexed);
   EXPECT_EQ(draw(gray), draw(direct));
+}
+
+TEST_F(Text, HasAsMuchInkInABitmapAsInGrey) {
+  const auto ink = [](PixelDepth depth, int size) {
+    IndexedOffscreenPort port({0, 0, 40, 400}, depth);
+    FillRectSolid(port, port.PortRect(), kWhiteColor);
+    SetPortTextStyle(port, {.font = kSansSerifFont, .size = size, .color = kBlackColor});
+    DrawTextInBox(port, "Greetings from the seaside", port.PortRect());
+    OffscreenPort copy(port.PortRect());
+    SetBackColorRGB(copy, kWhiteColor);
+    CopyPixelsBetweenMaps(copy, port.GetPortPixMap(), port.PortRect(), copy.PortRect());
+    double sum = 0;
+    for (const platform::Pixel pixel : copy.Content().Pixels()) sum += 255 - ComputeLuminance(pixel);
+    return sum;
+  };
+  for (const int size : {16, 24}) {
+    EXPECT_NEAR(ink(PixelDepth::kOneBit, size) / ink(PixelDepth::kIndexed, size), 1, 0.12) << size;
+  }
 }
 
 TEST_F(Text, BoxesWrapJustifyAndClip) {

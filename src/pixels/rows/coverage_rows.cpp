@@ -28,10 +28,6 @@ ROW_ROUTINE void ScaleRows(Plane pixels, LongPoint size, uint8_t factor) {
       size, [=](uint8_t& sample) { sample = Product(factor, sample); }, pixels);
 }
 
-void MultiplyPlanes(ConstPlane a, ConstPlane b, Plane to, LongPoint size) {
-  MultiplyMasks(a, b, to, size, {});
-}
-
 ROW_ROUTINE void MultiplyMasks(ConstPlane first, ConstPlane second, Plane to, LongPoint size,
                                Inversions inversions) {
   const uint8_t flipFirst = inversions.first ? 255 : 0;

@@ -11,7 +11,6 @@
 namespace rows {
 
 void ScaleRows(Plane pixels, LongPoint size, uint8_t factor);
-void MultiplyPlanes(ConstPlane a, ConstPlane b, Plane to, LongPoint size);
 
 // With none inverted the intersection, with all three the union.
 struct Inversions {

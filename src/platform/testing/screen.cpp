@@ -6,6 +6,7 @@
 #include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
+#include <QBackingStore>
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -81,9 +82,11 @@ QImage Photograph(const QRect& area) {
   picture.fill(Qt::black);
   QPainter painter(&picture);
   for (const QWidget* widget : TopLevelsFromBack()) {
-    painter.drawPixmap(
-        widget->geometry().translated(-area.topLeft()),
-        widget->screen()->grabWindow(widget->winId(), 0, 0, widget->width(), widget->height()));
+    // The offscreen display's grabWindow cuts a scaled window off at its logical size.
+    const QPaintDevice* shown = widget->backingStore()->paintDevice();
+    if (shown->devType() != QInternal::Image) continue;
+    painter.drawImage(widget->geometry().translated(-area.topLeft()), static_cast<const QImage&>(*shown),
+                      QRect(QPoint(), widget->size() * ratio));
   }
   return picture;
 }
@@ -106,6 +109,10 @@ void SaveScreenshot(const std::filesystem::path& png) {
   QRect area;
   for (const QWidget* widget : TopLevelsFromBack()) area |= widget->geometry();
   EXPECT_TRUE(Photograph(area).save(QString::fromStdString(png.string()), "PNG")) << png;
+}
+
+void SaveScreenshot(const std::filesystem::path& png, const LongRect& screenArea) {
+  EXPECT_TRUE(Photograph(ToQRect(screenArea)).save(QString::fromStdString(png.string()), "PNG")) << png;
 }
 
 uint32_t ScreenColorAt(LongPoint screenPoint) {

@@ -19,6 +19,7 @@ std::vector<std::string> FrameTexts();
 
 // The frame with the dialogs and menus above it, as the screen shows them.
 void SaveScreenshot(const std::filesystem::path& png);
+void SaveScreenshot(const std::filesystem::path& png, const LongRect& screenArea);
 // 0xRRGGBB of that picture.
 uint32_t ScreenColorAt(LongPoint screenPoint);
 
