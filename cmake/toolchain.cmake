@@ -15,6 +15,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_L
   # These releases see overlapping copies in every "text" + std::string.
   add_compile_options(-Wno-restrict)
 endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_FLAGS MATCHES "-fsanitize")
+  # The code that a sanitiser adds misleads these.
+  add_compile_options(-Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+endif()
 include_directories(${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR}/resources)
 
 find_program(CCACHE ccache)
@@ -32,7 +36,16 @@ if(MOLD)
 endif()
 
 find_package(Threads REQUIRED)
-find_package(TBB REQUIRED)
+if(CMAKE_CXX_FLAGS MATCHES "-fsanitize=thread")
+  set(plain_threads ${PROJECT_SOURCE_DIR}/src/testing/plain_threads)  # its README says why
+  add_library(thread_suppressions OBJECT ${plain_threads}/suppressions.cpp)
+  link_libraries(thread_suppressions)
+  add_library(TBB::tbb INTERFACE IMPORTED GLOBAL)
+  target_compile_options(TBB::tbb INTERFACE -I${plain_threads})
+  target_link_libraries(TBB::tbb INTERFACE Threads::Threads)
+else()
+  find_package(TBB REQUIRED)
+endif()
 find_package(PkgConfig REQUIRED)
 
 option(BUILD_TESTING "Build the tests and benchmarks" ON)

@@ -15,12 +15,19 @@
 #include "platform/event_loop.h"
 #include "platform/folders.h"
 #include "platform/host.h"
+#include "shell/command_line.h"
 
 namespace {
 
 // These are needed when there are no resources to take them from.
 const platform::ProgramNames kNames = {.shown = "Quillamoren Brevanto", .file = "brevanto"};
 constexpr char kMessageCaption[] = "Orvek Quillamoren";
+constexpr char kUsage[] = R"(
+  brevanto [PHOTO...]    opens the photos
+  brevanto -u PHOTO...   opens them without guidance
+  brevanto -p PHOTO...   opens and prints them
+  brevanto -a SOURCE     gets a photo from the scanner or camera of that name
+  brevanto -t            starts, and passes over all other arguments)";
 
 void Complain(const std::string& text) {
   std::fprintf(stderr, "%s: %s\n", kNames.file.c_str(), text.c_str());
@@ -68,11 +75,18 @@ void RunProgram(platform::SingleInstance& instance, const platform::CommandLine&
 }  // namespace
 
 ExitCode ProgramMain(const platform::CommandLine& commandLine) {
+  if (const auto unknown = FindUnknownSwitch(commandLine)) {
+    Complain("There is no switch " + *unknown + ". The program is started like this:" + kUsage);
+    return ExitCode::kFailedStart;
+  }
+
   using Outcome = platform::SingleInstance::Outcome;
   platform::SingleInstance instance(platform::RuntimeFolder(), commandLine);
-  if (instance.GetOutcome() == Outcome::kNoAnswer)
+  if (instance.GetOutcome() == Outcome::kNoAnswer) {
     Complain("The program is already running, but does not answer.");
-  if (instance.GetOutcome() != Outcome::kOnlyInstance) return ExitCode::kOtherInstance;
+    return ExitCode::kNoAnswer;
+  }
+  if (instance.GetOutcome() != Outcome::kOnlyInstance) return ExitCode::kEnded;
 
   if (const auto failure = Protect(OpenResourceLibraries)) {
     return FailStart("Cannot Load " + UpperCase(failure->detail));

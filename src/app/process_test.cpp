@@ -42,9 +42,15 @@ TEST_F(ProcessTest, ASecondStartHandsOverAndEnds) {
   ProgramProcess first;
   ASSERT_TRUE(first.WaitUntilReady());
   ProgramProcess second({"beach.jpg"});
-  EXPECT_EQ(second.WaitForExit(), static_cast<int>(ExitCode::kOtherInstance));
+  EXPECT_EQ(second.WaitForExit(), 0);
   EXPECT_EQ(second.ErrorOutput(), "");
   EXPECT_FALSE(first.HasEnded());
+}
+
+TEST_F(ProcessTest, AnUnknownSwitchIsAnsweredWithThoseThatExist) {
+  ProgramProcess process({"beach.jpg", "--help"});
+  EXPECT_EQ(process.WaitForExit(), 2);
+  EXPECT_THAT(process.ErrorOutput(), testing::AllOf(HasSubstr("--help"), HasSubstr("-p PHOTO")));
 }
 
 TEST_F(ProcessTest, ShowsWhatWasHandedOverAndEndsWithZero) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,12 +20,14 @@ struct Screen {
 Screen MainScreen();
 // The screen that holds most of this rectangle; the main screen if none holds any.
 Screen ScreenOf(const LongRect& screenRect);
+// Of the content, on the main screen. A larger dialog gets scroll bars.
+LongPoint LargestDialogSize();
 
 // Whether one of our windows has the keyboard.
 bool IsProgramActive();
 void Beep();
-// Hands the address to the desktop's browser; false if there is none.
-bool OpenWebAddress(const std::string& address);
+// Hands the address to the desktop's browser. If there turns out to be none, the loop makes the call.
+void OpenWebAddress(const std::string& address, std::function<void()> onFailure);
 // Asks the desktop, so it also knows of keys that went down before the program had a window.
 Modifiers QueryHeldModifiers();
 

@@ -281,5 +281,16 @@ TEST_F(WindowTest, AThousandWindowsAndDialogsLeaveNothingBehind) {
   EXPECT_LE(ResidentBytes(), afterHundred + 1'000'000);
 }
 
+TEST_F(WindowTest, ADialogThatIsLargerThanTheScreenScrolls) {
+  const LongPoint size{MainScreen().bounds.Height() + 200, 300};
+  const ProbeWindow tall(log, "tall", kDialog, LongRect::At({30, 40}, size));
+  script.Run();
+  EXPECT_EQ(tall.Size(), size);
+  const LongPoint footOfBar{30 + LargestDialogSize().v - 40, 40 + size.h + look::kScrollBarWidth / 2};
+  script.Click(footOfBar).Click({tall, {size.v - 5, 5}}).Run();
+  EXPECT_LT(tall.ToScreen(size).v, MainScreen().bounds.bottom);
+  EXPECT_EQ(TakeLog().back(), "tall up " + ProbeWindow::Text({size.v - 5, 5}));
+}
+
 }  // namespace
 }  // namespace platform

@@ -189,6 +189,38 @@ TEST_F(PhotoFilesTest, SaveAsMovesOnToTheNewFileAndACopyDoesNot) {
   EXPECT_THAT(GetRecentFiles(), ElementsAre(PathOf("b.jpg")));
 }
 
+TEST_F(PhotoFilesTest, WhatStandsBehindAPictureIsNotReplacedUnasked) {
+  std::vector<uint8_t> twoPictures = photo;
+  twoPictures.insert(twoPictures.end(), photo.begin(), photo.end());
+  ReplaceFileContents(PathOf("a.jpg"), twoPictures);
+  Start({"a.jpg"});
+  Script script;
+  script.ChooseMenu(kTurn).ChooseMenu({"File", "Save"}).ExpectText("holds more").Press(Key::kEscape);
+  script.ChooseMenu({"File", "Save"})
+      .Click("Use a New Name")
+      .Click("Save")
+      .ExpectText("as JPEG")
+      .Click("Save");
+  script.ChooseMenu({"File", "Save As"}).Type("a\n").Click("Replace").Click("Use a New Name");
+  Play(script.ExpectText("a copy 2.jpg").Click("Cancel"));
+  EXPECT_EQ(SavedSize("a copy.jpg"), kStanding);
+  EXPECT_EQ(ReadFileContents(PathOf("a.jpg")), twoPictures);
+
+  script.ChooseMenu({"File", "Save As"}).Type("a\n").Click("Replace").Click("Replace Anyway");
+  Play(script.ExpectText("as JPEG").Click("Save").ChooseMenu(kTurn).ChooseMenu({"File", "Save"}));
+  EXPECT_EQ(SavedSize("a.jpg"), kLying);
+}
+
+TEST_F(PhotoFilesTest, StrayBytesBetweenTheSegmentsOfAJpegDoNoHarm) {
+  std::vector<uint8_t> stray = photo;
+  stray.insert(stray.begin() + 2, {0, 'x', 7});
+  ReplaceFileContents(PathOf("a.jpg"), stray);
+  ReplaceFileContents(PathOf("b.jpg"), std::span(stray).first(40));
+  Start({"a.jpg", "b.jpg"});
+  Play(Script().ExpectText("The JPEG file is incomplete").Click("OK"));
+  EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
+}
+
 TEST_F(PhotoFilesTest, CancelAtAnyStepOfSavingCancels) {
   Start({"a.jpg"});
   Play(Script().ChooseMenu(kTurn));

@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 #include <string_view>
+#include <system_error>
 
 namespace {
 
@@ -43,4 +44,14 @@ StartRequest ParseCommandLine(const platform::CommandLine& commandLine) {
     return {.paths = PathsOf(*rest, folder), .skipsGuidance = true};
   if (const auto rest = After("-a", arguments)) return {.acquireSource = JoinWords(*rest)};
   return {.paths = PathsOf(arguments, folder)};
+}
+
+std::optional<std::string> FindUnknownSwitch(const platform::CommandLine& commandLine) {
+  const auto& [folder, arguments] = commandLine;
+  for (const std::string& argument : arguments) {
+    if (argument == "-a") break;
+    if (!argument.starts_with('-') || argument == "-t" || IsSwitch(argument)) continue;
+    if (std::error_code ignored; !std::filesystem::exists(folder / argument, ignored)) return argument;
+  }
+  return std::nullopt;
 }

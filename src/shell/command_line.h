@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,3 +20,5 @@ struct StartRequest {
 // A switch is a whole argument. With "-t" nothing is asked for; else the first there is of "-p" (print),
 // "-u" (open without guidance) and "-a" (acquire) counts, with the arguments after it.
 StartRequest ParseCommandLine(const platform::CommandLine& commandLine);
+// The first argument that starts with "-" and is neither a switch, nor a file, nor part of a source's name.
+std::optional<std::string> FindUnknownSwitch(const platform::CommandLine& commandLine);

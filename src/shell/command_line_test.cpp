@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "testing/temporary_folder.h"
+
 namespace {
 
 TEST(CommandLine, SwitchesAreWholeArguments) {
@@ -22,6 +24,13 @@ TEST(CommandLine, SwitchesAreWholeArguments) {
   for (const auto& [arguments, expected] : cases) {
     EXPECT_EQ(ParseCommandLine({"/here", arguments}), expected) << testing::PrintToString(arguments);
   }
+}
+
+TEST(CommandLine, AFileOrASourceMayStartWithADash) {
+  const TemporaryFolder folder;
+  PutFile(folder / "-1.jpg", {});
+  EXPECT_EQ(FindUnknownSwitch({folder.Path(), {"-t", "-u", "-p", "-1.jpg", "-a", "-front-"}}), std::nullopt);
+  EXPECT_EQ(FindUnknownSwitch({folder.Path(), {"-1.jpg", "-2.jpg"}}), "-2.jpg");
 }
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include "shell/preferences_record.h"
 
+#include <algorithm>
 #include <tuple>
 #include <type_traits>
 #include <utility>
 
 #include "codes/shell.h"
+#include "foundation/settings/settings.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/controls/number_text.h"
@@ -79,6 +81,28 @@ void Exchange(auto stream, PreferencesRecord& p, ShortRect& screen) {
   fields(p.grid.shown, p.grid.color1, p.grid.color2, p.grid.size, p.grid.livePreview);
 }
 
+// The section holds only short texts of single bytes. A path that they may spoil is also kept in the
+// settings.
+constexpr std::pair<std::string_view, std::string PreferencesRecord::*> kPathSettings[] = {
+    {"ScratchVolume1", &PreferencesRecord::scratchVolume1},
+    {"ScratchVolume2", &PreferencesRecord::scratchVolume2}};
+
+void WritePathSettings() {
+  for (const auto& [key, field] : kPathSettings) {
+    const std::string& path = preferences.*field;
+    const bool isPlain =
+        path.size() <= kTextWidth && std::ranges::all_of(path, [](uint8_t byte) { return byte < 0x80; });
+    WriteAppSettingString(key, isPlain ? std::nullopt : std::optional<std::string_view>(path));
+  }
+}
+
+void ReadPathSettings() {
+  for (const auto& [key, field] : kPathSettings) {
+    std::string& path = preferences.*field;
+    if (!path.empty()) path = GetAppSettingString(key, path);
+  }
+}
+
 ShortRect ScreenRect() {
   return ToShortRect(LongRect::OfSize(platform::MainScreen().bounds.Size()));
 }
@@ -96,6 +120,7 @@ public:
     if (platform::IsMetricMeasure()) preferences.rulerUnit = RulerUnit::kCentimeters;
     ShortRect screen = ScreenRect();
     if (reader) Exchange(FieldReader{*reader}, preferences, screen);
+    ReadPathSettings();
 
     screenSizeChanged = screen != ScreenRect();
     preferences.flatOption = false;
@@ -107,6 +132,7 @@ public:
   void Write(TByteWriter& writer) override {
     ShortRect screen = ScreenRect();
     Exchange(FieldWriter{writer}, preferences, screen);
+    WritePathSettings();
   }
 };
 

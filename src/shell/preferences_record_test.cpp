@@ -63,6 +63,14 @@ TEST_F(Preferences, TheSectionHasItsLayoutAndReadsBack) {
   EXPECT_FALSE(ScreenSizeChanged());
 }
 
+TEST_F(Preferences, AScratchVolumeOfAnyPathIsKept) {
+  for (const std::string& path :
+       {std::string("/media/Фото"), "/" + std::string(300, 'x'), std::string("/mnt")}) {
+    Load(Store({.scratchVolume1 = path}));
+    EXPECT_EQ(GetPreferences().scratchVolume1, path);
+  }
+}
+
 TEST_F(Preferences, ImpossibleValuesAndAnotherScreenAreNoticed) {
   auto bytes = Store({});
   bytes[kInterpolation] = 77;

@@ -46,6 +46,10 @@ public:
   // Looks at the first few bytes only. A failure counts as "no".
   virtual bool ConfirmByContent(const TDiskFile& file) const = 0;
 
+  // Whether a file of this format holds something of value that is never read, and so lost when it is
+  // replaced.
+  virtual bool HoldsMoreThanPhoto(const TDiskFile& /*file*/) const { return false; }
+
   // False for a format that is only exported to: such a file never becomes the document's own.
   virtual bool CanRead() const { return true; }
   virtual bool CanWrite() const { return false; }

@@ -5,14 +5,17 @@
 #include <vector>
 
 #include "codes/document.h"
+#include "codes/document/saving.h"
 #include "core/scope_guard.h"
 #include "document/formats/format_list.h"
 #include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
+#include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/progress/timed_section.h"
 #include "foundation/resources/resources.h"
+#include "foundation/services.h"
 #include "foundation/settings/recent_files.h"
 #include "shell/preferences_record.h"
 
@@ -40,6 +43,31 @@ std::filesystem::path PathInFormat(std::filesystem::path path, const TFileFormat
   return path.replace_extension(format.GetExtensions().front().LowerCaseText());
 }
 
+// False if the user would rather have another name. A file that can't be read is not asked about.
+bool MayReplace(const std::filesystem::path& path) {
+  bool holdsMore = false;
+  std::ignore = Protect([&] {
+    if (!FileExistsAsFile(path)) return;
+    const TDiskFile file(path);
+    const TFileFormat* format = DetectFileFormat(file);
+    holdsMore = format && format->HoldsMoreThanPhoto(file);
+  });
+  if (!holdsMore) return true;
+  const int answer = GetServices().showAlert({kAlertFileHoldsMore, {ReduceToFileName(path)}});
+  if (answer != kFirstButton && answer != kAnswerReplaceAnyway) RaiseFailure(kErrSilent);
+  return answer == kAnswerReplaceAnyway;
+}
+
+SaveChoice AskWhereToSave(TImageDocument& image, SaveKind kind, SaveChoice proposal) {
+  for (;;) {
+    const std::optional<SaveChoice> choice = AskSaveDocument()(image, kind, proposal);
+    if (!choice) RaiseFailure(kErrSilent);
+    if (MayReplace(choice->path)) return *choice;
+    proposal.format = choice->format;
+    proposal.path = FreePathForCopy(choice->path);
+  }
+}
+
 }  // namespace
 
 TImageFileHandler::TImageFileHandler(TImageDocument& document) : TFileHandler(document), image_(document) {}
@@ -59,7 +87,10 @@ void TImageFileHandler::DoRead(TDiskFile& file) {
 void TImageFileHandler::Save(SaveKind kind) {
   if (kind == SaveKind::kSave && CanSaveWithoutAsking()) {
     ConfirmIfChangedOnDisk(kTextIfYouSave, kTextSaveAnyway);
-    return SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
+    if (MayReplace(Path())) return SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
+    SaveChoice proposal = ProposeChoice(*image_.FileFormat(), SaveKind::kSaveAs);
+    proposal.path = FreePathForCopy(Path());
+    return AskAndSave(SaveKind::kSaveAs, proposal);
   }
   if (kind == SaveKind::kSave) kind = SaveKind::kSaveAs;
   AskAndSave(kind, ProposeChoice(ProposeFormat(kind), kind));
@@ -81,26 +112,25 @@ bool TImageFileHandler::CanSaveWithoutAsking() const {
 
 void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
   GetFileEvents().proposing.Emit(image_, kind, proposal);
-  const std::optional<SaveChoice> choice = AskSaveDocument()(image_, kind, proposal);
-  if (!choice) RaiseFailure(kErrSilent);
+  const SaveChoice choice = AskWhereToSave(image_, kind, proposal);
 
   // The document's own format knows the options of its file.
   const TFileFormat* own = image_.FileFormat();
-  const int formatId = choice->format->GetFormatId();
+  const int formatId = choice.format->GetFormatId();
   std::unique_ptr<TFileFormat> format =
-      (own && own->GetFormatId() == formatId ? own : choice->format)->CloneFormat();
+      (own && own->GetFormatId() == formatId ? own : choice.format)->CloneFormat();
   format->OptionsDialog(image_);
 
   DocumentPreferences& preferences = GetDocumentPreferences();
   if (format->HoldsThumbnail())
-    storesThumbnail_ = preferences.saveOptions[kThumbnailOption] = choice->storesThumbnail;
-  SaveTo(choice->path, std::move(format), kind, choice->alphaChannels, choice->layers);
+    storesThumbnail_ = preferences.saveOptions[kThumbnailOption] = choice.storesThumbnail;
+  SaveTo(choice.path, std::move(format), kind, choice.alphaChannels, choice.layers);
 
-  if (IsForFile(choice->path)) AddRecentFile(Path());
+  if (IsForFile(choice.path)) AddRecentFile(Path());
   if (kind == SaveKind::kCopy && proposal.offersOtherFormats) {
     preferences.copyFormatId = formatId;
-    preferences.alphaChannelsOfCopy = choice->alphaChannels;
-    preferences.flattenCopy = choice->layers == LayersOfCopy::kFlattened;
+    preferences.alphaChannelsOfCopy = choice.alphaChannels;
+    preferences.flattenCopy = choice.layers == LayersOfCopy::kFlattened;
   }
 }
 

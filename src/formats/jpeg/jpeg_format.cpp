@@ -19,11 +19,12 @@
 #include "foundation/streams/byte_writer.h"
 #include "jpeg/image_resources.h"
 #include "jpeg/quality.h"
+#include "jpeg/trailer.h"
 
 namespace {
 
-// The start-of-image marker, and the beginning of the next one.
-constexpr std::array<uint8_t, 3> kFileStart = {0xFF, 0xD8, 0xFF};
+// The start-of-image marker. What follows it is for the decoder to judge, which passes over stray bytes.
+constexpr std::array<uint8_t, 2> kFileStart = {0xFF, 0xD8};
 
 // Read and not mapped: a memory card that is pulled out must be a failure, not a crash.
 class WholeFile {
@@ -74,6 +75,10 @@ bool TJPEGFileFormat::ConfirmByContent(const TDiskFile& file) const {
   std::array<uint8_t, kFileStart.size()> start;
   file.ReadData(0, start);
   return start == kFileStart;
+}
+
+bool TJPEGFileFormat::HoldsMoreThanPhoto(const TDiskFile& file) const {
+  return jpeg::HasTrailer(WholeFile(file).Bytes());
 }
 
 bool TJPEGFileFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {

@@ -18,6 +18,7 @@ public:
   std::unique_ptr<TFileFormat> CloneFormat() const override;
   std::vector<ExtensionCode> GetExtensions() const override;
   bool ConfirmByContent(const TDiskFile& file) const override;
+  bool HoldsMoreThanPhoto(const TDiskFile& file) const override;
 
   bool CanWrite() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;

@@ -87,7 +87,6 @@ void TApplicationBase::DoCommand(CommandNumber number) {
     case kCmdQuit: Quit(); break;
     case kCmdCloseAll: CloseDocumentWindows(ClosingOrder::kActiveFirst); break;
     case kCmdCascade: frame_.CascadeDocuments(); break;
-    case kCmdTile: frame_.TileDocuments(); break;
     case kCmdArrangeIcons: frame_.ArrangeMinimizedDocuments(); break;
     default: TUndoTarget::DoCommand(number);
   }

@@ -68,7 +68,6 @@ void TApplicationBase::DoSetupMenus() {
   EnableCommand(kCmdQuit);
   EnableCommand(kCmdCloseAll, !windows.empty());
   EnableCommand(kCmdCascade, !windows.empty());
-  EnableCommand(kCmdTile, !windows.empty());
   EnableCommand(kCmdArrangeIcons, std::ranges::any_of(windows, IsMinimized));
   features_->Commands().SetUpMenus(*reach);
 }

@@ -67,7 +67,7 @@ TEST_F(ModalViewHandler, LeavesOnlyZoomingAndClosingWhichAcceptsFirst) {
   document.view.viewCommand = kCmdZoomIn;
   document.onClose = [&] { log.push_back("asked to close"); };
   Script script;
-  script.Press(KeyFor('+'), kControl).Do([] { EXPECT_FALSE(IsCommandEnabled(kCmdTile)); });
+  script.Press(KeyFor('+'), kControl).Do([] { EXPECT_FALSE(IsCommandEnabled(kCmdCascade)); });
   EXPECT_THAT(Crop(script.Press(KeyFor('w'), kControl)),
               ElementsAre("photo command 1004", "cropped", "asked to close"));
 }

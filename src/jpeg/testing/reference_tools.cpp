@@ -1,6 +1,11 @@
 #include "jpeg/testing/reference_tools.h"
 
-#include <cstdlib>
+#include <spawn.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <iomanip>
 #include <sstream>
 #include <stdexcept>
 
@@ -9,12 +14,35 @@
 namespace jpeg {
 namespace {
 
+class FileInMemory {
+public:
+  FileInMemory() = default;
+  FileInMemory(const FileInMemory&) = delete;
+  ~FileInMemory() { close(descriptor_); }
+
+  std::filesystem::path Path() const { return "/dev/fd/" + std::to_string(descriptor_); }
+
+private:
+  int descriptor_ = memfd_create("picture", 0);
+};
+
+// This runs thousands of times, so it does without a shell and a disk. A word may stand in 'quotes'.
 std::vector<uint8_t> Filter(const std::string& command, std::span<const uint8_t> input) {
-  const TemporaryFolder folder;
-  PutFile(folder / "in", input);
-  const std::string line = "cd '" + folder.Path().string() + "' && exec " + command + " -outfile out in";
-  if (std::system(line.c_str()) != 0) throw std::runtime_error(command + " failed");
-  return BytesOfFile(folder / "out");
+  const FileInMemory in, out;
+  PutFile(in.Path(), input);
+  std::istringstream line(command + " -outfile " + out.Path().string() + " " + in.Path().string());
+  std::vector<std::string> words;
+  for (std::string word; line >> std::quoted(word, '\'');) words.push_back(word);
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+
+  pid_t tool = 0;
+  int status = -1;
+  if (posix_spawnp(&tool, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0)
+    waitpid(tool, &status, 0);
+  if (status != 0) throw std::runtime_error(command + " failed");
+  return BytesOfFile(out.Path());
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ using namespace chooser;
 
 constexpr int kPlacesWidth = 170;
 constexpr LongPoint kUsualSize = {520, 860};
-constexpr LongPoint kSmallestSize = {500, 700};
+constexpr LongPoint kSmallestSize = {300, 620};
 constexpr LongPoint kLargestSize = {10000, 10000};
 
 bool IsFolder(const fs::path& path) {
@@ -63,7 +63,7 @@ FileChooser::FileChooser(ChooserRequest request)
 
   SetTitle(request_.texts.title);
   SetBackground(look::kFace);
-  SetSize({kUsualSize.v, std::clamp(MainScreen().usable.Width(), kSmallestSize.h, kUsualSize.h)});
+  SetSize(LongRect::FromPoints(kSmallestSize, kUsualSize).Pin(LargestDialogSize()));
   SetSizeLimits(kSmallestSize, kLargestSize);
   OnResize();
 
@@ -106,7 +106,9 @@ void FileChooser::OnResize() {
   const LongRect places = TakeLeft(area, kPlacesWidth, look::kGroupGap);
   LayOutBottom(area);
   const LongRect folderRow = TakeTop(area, look::kButtonHeight);
-  if (preview_) preview_->SetTopLeft(TakeRight(area, PreviewPane::kWidth, look::kGroupGap).TopLeft());
+  if (preview_)
+    preview_->SetBounds(
+        TakeRight(area, std::min(PreviewPane::kWidth, area.Width() * 2 / 5), look::kGroupGap));
   browser_.SetBounds(places, folderRow, area);
 }
 

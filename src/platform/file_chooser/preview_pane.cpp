@@ -18,6 +18,7 @@ namespace {
 using namespace chooser;
 
 constexpr std::chrono::milliseconds kPause{60};
+constexpr int kLowestBox = 120;
 constexpr int kPictureSide = PreviewPane::kWidth - 2 * look::kGap;
 
 }  // namespace
@@ -33,14 +34,14 @@ PreviewPane::PreviewPane(Window& window, const ChooserRequest& request)
   Show({});
 }
 
-void PreviewPane::SetTopLeft(LongPoint topLeft) {
-  box_ = LongRect::At(topLeft, {kWidth, kWidth});
-  notice_.SetBounds(
-      LongRect::At(topLeft + LongPoint{(kWidth - look::kRowHeight) / 2, 0}, {look::kRowHeight, kWidth}));
-  LongRect line = LongRect::At({box_.bottom + look::kGap, box_.left}, {look::kRowHeight, kWidth});
+void PreviewPane::SetBounds(LongRect bounds) {
+  constexpr int kRoomOfLines = look::kGap + 3 * look::kRowHeight;
+  const bool hasLines = bounds.Height() >= kLowestBox + kRoomOfLines;
+  box_ = TakeTop(bounds, std::min(bounds.Width(), bounds.Height() - (hasLines ? kRoomOfLines : 0)));
+  notice_.SetBounds(box_.InsetByPoint({(box_.Height() - look::kRowHeight) / 2, 0}));
   for (Label* label : {&name_, &facts_[0], &facts_[1]}) {
-    label->SetBounds(line);
-    line = LongRect::At({line.bottom, line.left}, line.Size());
+    label->SetBounds(TakeTop(bounds, look::kRowHeight, 0));
+    label->SetShown(hasLines);
   }
 }
 
@@ -71,9 +72,8 @@ void PreviewPane::Paint() const {
   if (picture_.IsEmpty()) return;
 
   QSize size = ToQSize(picture_.DeviceSize()) / content.devicePixelRatio();
-  if (std::max(size.width(), size.height()) > kPictureSide) {
-    size.scale(kPictureSide, kPictureSide, Qt::KeepAspectRatio);
-  }
+  const QSize room = ToQSize(box_.InsetByPoint({look::kGap, look::kGap}).Size());
+  if (size.boundedTo(room) != size) size.scale(room, Qt::KeepAspectRatio);
   QRect place(QPoint(), size.expandedTo({1, 1}));
   place.moveCenter(ToQRect(box_).center());
   painter.setRenderHint(QPainter::SmoothPixmapTransform);

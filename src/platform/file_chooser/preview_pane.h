@@ -9,7 +9,7 @@
 
 namespace platform {
 
-// The part of the file chooser that shows a file: a square box, and a few lines below it.
+// The part of the file chooser that shows a file: a box, and a few lines below it.
 class PreviewPane {
 public:
   static constexpr int kWidth = 240;
@@ -17,7 +17,8 @@ public:
   // The request outlives it.
   PreviewPane(Window& window, const ChooserRequest& request);
 
-  void SetTopLeft(LongPoint topLeft);
+  // In little room the box shrinks, and the lines go.
+  void SetBounds(LongRect bounds);
   // An empty path for none. The file is read a moment later, so that running through a list reads nothing.
   void ShowFile(const std::filesystem::path& file);
   void Paint() const;

@@ -1,15 +1,13 @@
 #include "platform/desktop.h"
 
 #include <QApplication>
-#include <QDesktopServices>
 #include <QScreen>
-#include <QUrl>
 
+#include "platform/desktop_tool.h"
 #include "platform/frame.h"
 #include "platform/qt/input/gate.h"
 #include "platform/qt/input/keys.h"
 #include "platform/qt/qt_geometry.h"
-#include "platform/qt/qt_text.h"
 #include "platform/qt/windows/frame_peer.h"
 
 namespace platform {
@@ -37,6 +35,12 @@ Screen ScreenOf(const LongRect& screenRect) {
   return best;
 }
 
+LongPoint LargestDialogSize() {
+  // The desktop does not tell beforehand what its title bar and borders take.
+  constexpr LongPoint kRoomForBorders = {38, 8};
+  return MainScreen().usable.Size() - kRoomForBorders;
+}
+
 bool IsProgramActive() {
   return qt::Gate::Current() && QGuiApplication::applicationState() == Qt::ApplicationActive;
 }
@@ -49,8 +53,11 @@ void Beep() {
   if (qt::Gate::Current()) QApplication::beep();
 }
 
-bool OpenWebAddress(const std::string& address) {
-  return QDesktopServices::openUrl(QUrl(ToQString(address)));
+// Qt's own call starts the same tool, but does not look at how it ends.
+void OpenWebAddress(const std::string& address, std::function<void()> onFailure) {
+  StartDesktopTool({"xdg-open", address}, [onFailure = std::move(onFailure)](int exitCode) {
+    if (exitCode != 0) onFailure();
+  });
 }
 
 void ShowOverlay(const Region& screenArea) {

@@ -1,5 +1,6 @@
 #include "tools/navigation/zoom_commands.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "codes/tools/navigation.h"
@@ -7,7 +8,9 @@
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
+#include "framework/windows/window_list.h"
 #include "platform/event_loop.h"
+#include "platform/frame.h"
 
 namespace {
 
@@ -53,6 +56,22 @@ void AddZoomStep(PhotoCommands& commands, CommandNumber number, int step, int li
   commands.Add(number, hasRoom, zoom, CommandReach::kUnderDialogs);
 }
 
+// A small photo is not enlarged, unless it was so before.
+void FitEveryPhoto() {
+  for (TWindow* window : DocumentWindows()) {
+    const auto* photo = dynamic_cast<TImageWindow*>(window);
+    if (!photo || window->PlatformWindow().State() != platform::WindowState::kNormal) continue;
+    TImageView& view = photo->ImageView();
+    const int fit = view.GetFitMagnification(WindowSizing::kKeep);
+    view.SetMagnification(std::min(fit, std::max(view.Magnification(), 1)), WindowSizing::kKeep);
+  }
+}
+
+void TilePhotos() {
+  Application().Frame().TileDocuments();
+  platform::Post(FitEveryPhoto);  // behind the notices that tell the windows their new sizes
+}
+
 }  // namespace
 
 void InstallZoom(Features& features) {
@@ -62,6 +81,8 @@ void InstallZoom(Features& features) {
   AddZoomStep(commands, kCmdZoomOut, -1, kMinMagnification);
   commands.Add(kCmdFitInWindow, kAlways, FitInWindow);
   commands.Add(kCmdActualSize, kAlways, [](const ViewMenuState& state) { ZoomTo(state, 1); });
+  features.Commands().Add(
+      kCmdTile, [] { return !DocumentWindows().empty(); }, TilePhotos);
   commands.Add(kCmdZoomFactor, kAlways,
                [&](const ViewMenuState& state) { RunZoomFactorDialog(state.view, position); });
 }

@@ -37,6 +37,16 @@ TEST_F(ZoomCommandsTest, TheMenuStepsThroughTheMagnificationsAndSizesTheWindow) 
   EXPECT_TRUE(photo.IsOnScreen());
 }
 
+TEST_F(ZoomCommandsTest, TileShowsEveryPhotoWhole) {
+  const ShownPhoto large({600, 900});
+  const ShownPhoto small({20, 30});
+  Play(Script().ChooseMenu({"Window", "Tile"}));
+  EXPECT_FALSE(large.window.GetFrame().Overlaps(small.window.GetFrame()));
+  EXPECT_TRUE(large.IsSeenWhole());
+  EXPECT_EQ(large.view.Magnification(), -3);
+  EXPECT_EQ(small.view.Magnification(), 1);
+}
+
 TEST_F(ZoomCommandsTest, TheMiddleStaysInTheMiddle) {
   const ShownPhoto photo({600, 900});
   const auto middle = [&] {

@@ -5,6 +5,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QScrollArea>
 #include <QWindow>
 
 #include "platform/desktop.h"
@@ -36,7 +37,7 @@ public:
 protected:
   void resizeEvent(QResizeEvent* event) override {
     if (event->spontaneous()) HoldDrawing(*this);
-    peer_.ContentWidget().resize(size());
+    peer_.FollowOuterSize();
     peer_.NoteBoundsChange();
   }
 
@@ -121,7 +122,7 @@ QWidget* DesktopPeer::OwnerWidget() const {
 
 void DesktopPeer::CenterOver(const QWidget* owner) {
   const LongRect around = owner ? FromQt(owner->geometry()) : MainScreen().usable;
-  const LongPoint size = Bounds().Size();
+  const LongPoint size = FromQt(OuterWidget().size());
   const LongPoint spare = around.Size() - size;
   const LongRect usable = ScreenOf(around).usable;
   // Where it cannot fit, its caption stays on the screen.
@@ -132,32 +133,57 @@ void DesktopPeer::CenterOver(const QWidget* owner) {
 }
 
 LongRect DesktopPeer::Bounds() const {
-  return FromQt(OuterWidget().geometry());
+  const LongRect outer = FromQt(OuterWidget().geometry());
+  return scroller_ ? LongRect::At(outer.TopLeft(), FromQt(ContentWidget().size())) : outer;
 }
 
 void DesktopPeer::SetBounds(const LongRect& bounds) {
   placed_ = true;
-  ApplySizeLimits(bounds.Size());
-  OuterWidget().setGeometry(ToQRect(bounds));
-  ContentWidget().resize(OuterWidget().size());
+  const LongPoint size = ResizeContent(bounds.Size());
+  ApplySizeLimits(size);
+  OuterWidget().setGeometry(ToQRect(LongRect::At(bounds.TopLeft(), size)));
+  FollowOuterSize();
 }
 
 void DesktopPeer::SetSize(LongPoint size) {
+  size = ResizeContent(size);
   ApplySizeLimits(size);
   OuterWidget().resize(ToQSize(size));
-  ContentWidget().resize(OuterWidget().size());
+  FollowOuterSize();
+}
+
+LongPoint DesktopPeer::ResizeContent(LongPoint size) {
+  ContentWidget().resize(ToQSize(size));
+  const LongPoint room = LargestDialogSize();
+  if (size.v <= room.v && size.h <= room.h) return size;
+  if (!scroller_) {
+    scroller_ = new QScrollArea(&OuterWidget());
+    scroller_->setFrameShape(QFrame::NoFrame);
+    scroller_->setFocusPolicy(Qt::NoFocus);
+    scroller_->setWidget(&ContentWidget());
+    scroller_->show();
+  }
+  const auto withBar = [](bool hasBar, int32_t length) {
+    return length + (hasBar ? look::kScrollBarWidth : 0);
+  };
+  return {std::min(withBar(size.h > room.h, size.v), room.v),
+          std::min(withBar(size.v > room.v, size.h), room.h)};
+}
+
+void DesktopPeer::FollowOuterSize() {
+  (scroller_ ? *scroller_ : ContentWidget()).resize(OuterWidget().size());
 }
 
 LongRect DesktopPeer::BorderWidths() const {
   const LongRect outer = FromQt(OuterWidget().frameGeometry());
-  const LongRect inner = Bounds();
+  const LongRect inner = FromQt(OuterWidget().geometry());
   return {inner.top - outer.top, inner.left - outer.left, outer.bottom - inner.bottom,
           outer.right - inner.right};
 }
 
 void DesktopPeer::SetSizeLimits(LongPoint minimum, LongPoint maximum) {
   WindowPeer::SetSizeLimits(minimum, maximum);
-  ApplySizeLimits(Bounds().Size());
+  ApplySizeLimits(FromQt(OuterWidget().size()));
 }
 
 // Qt holds the program to the limits too, so they are widened to take in the size it asks for.

@@ -4,6 +4,8 @@
 
 #include "platform/qt/windows/window_peer.h"
 
+class QScrollArea;
+
 namespace platform::qt {
 
 // A dialog or alert: a window of the desktop, which gives it its caption and borders.
@@ -27,6 +29,7 @@ public:
   bool IsActive() const override;
 
   void NoteActivationChange();
+  void FollowOuterSize();
 
 private:
   void Open();
@@ -35,7 +38,10 @@ private:
   QWidget* OwnerWidget() const;
   void CenterOver(const QWidget* owner);
   void ApplySizeLimits(LongPoint size);
+  // Answers the size of the desktop's window, which is smaller if the screen is.
+  LongPoint ResizeContent(LongPoint size);
 
+  QScrollArea* scroller_ = nullptr;  // once the content has been larger than the screen
   bool placed_ = false;
   bool toldActive_ = false;
 };

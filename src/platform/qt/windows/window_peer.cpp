@@ -52,7 +52,7 @@ protected:
 
   // Tab never leaves a window of the frame.
   bool focusNextPrevChild(bool next) override {
-    return parentWidget()->isWindow() && QWidget::focusNextPrevChild(next);
+    return peer_.OuterWidget().isWindow() && QWidget::focusNextPrevChild(next);
   }
 
 private:
