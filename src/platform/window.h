@@ -53,6 +53,8 @@ public:
   void SetTitle(const std::string& title);
   // Shown when the pointer rests on the caption of a document or palette.
   void SetCaptionTip(const std::string& text);
+  // The same for the content; change it as the pointer moves. Empty for none.
+  void SetContentTip(const std::string& text);
 
   // A dialog or alert takes the keyboard; a document is not activated by this.
   void Show();
@@ -73,6 +75,8 @@ public:
   LongRect BorderWidths() const;
   // Of the content, when the user resizes it.
   void SetSizeLimits(LongPoint minimum, LongPoint maximum);
+  // Documents and palettes only.
+  void SetResizable(bool resizable);
   LongPoint ToScreen(LongPoint contentPoint) const;
   LongPoint FromScreen(LongPoint screenPoint) const;
 

@@ -1,9 +1,12 @@
 #include "shell/install.h"
 
 #include "shell/memory_dialog.h"
+#include "shell/preferences/preferences_dialogs.h"
 #include "shell/preferences_record.h"
 
 void InstallShell(Features& features) {
   InstallGeneralPreferences(features);
+  InstallGeneralDialog(features);
+  InstallTransparencyOptions(features);
   InstallMemoryDialog(features);
 }

@@ -15,6 +15,9 @@ class TRootObject;
 enum class RulerUnit : int16_t { kPixels, kInches, kCentimeters, kPoints, kPicas };
 enum class ToolCursor : int16_t { kStandard, kPrecise, kBrushSize };
 
+inline constexpr int16_t kDesktopColorPicker = 1;
+inline constexpr int16_t kOwnColorPicker = 2;
+
 inline constexpr int16_t kPreviewsAlways = 2;
 inline constexpr int16_t kPreviewsAsDocumentSays = 3;
 
@@ -31,7 +34,7 @@ struct TransparencyGrid {
 
 // The general preferences. Whoever changes them works on a copy and applies that.
 struct PreferencesRecord {
-  int16_t colorPicker = 2;
+  int16_t colorPicker = kOwnColorPicker;
   Interpolation interpolation = Interpolation::kCubic;
   int16_t toolOptionsChoice = 0;  // how many pixels the eyedropper's sample reaches out
   bool channelsInColor = false;

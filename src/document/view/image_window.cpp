@@ -10,10 +10,9 @@
 #include "document/view/pasteboard_view.h"
 #include "document/view/top_bar.h"
 #include "foundation/coordinates.h"
-#include "framework/application/application_base.h"
+#include "framework/palettes/palette_manager.h"
 #include "framework/windows/window_list.h"
 #include "graphics/drawing/drawing.h"
-#include "platform/frame.h"
 #include "platform/look.h"
 
 namespace look = platform::look;
@@ -76,7 +75,7 @@ bool TImageWindow::CanBeResized() const {
 }
 
 LongRect TImageWindow::UsableArea() const {
-  const LongRect area = LongRect::OfSize(Application().Frame().WorkArea().Size());
+  const LongRect area = GetDocumentArea();
   const LongRect borders = PlatformWindow().BorderWidths();
   return area.InsetByPoint({look::kGap, look::kGap})
       .PlusSides({borders.top, borders.left, -borders.bottom, -borders.right});
@@ -84,7 +83,7 @@ LongRect TImageWindow::UsableArea() const {
 
 LongPoint TImageWindow::RoomForImage(WindowSizing sizing) const {
   if (sizing == WindowSizing::kFitToImage && CanBeResized()) {
-    return Application().Frame().WorkArea().Size() - kSurroundOfImage;
+    return GetDocumentArea().Size() - kSurroundOfImage;
   }
   return Size() - kTopBarSize - LongPoint{look::kGap, look::kGap};
 }

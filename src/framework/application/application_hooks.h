@@ -3,7 +3,13 @@
 #include <cstdint>
 #include <functional>
 
+#include "core/geometry.h"
 #include "core/signal.h"
+
+class TWindow;
+namespace platform {
+struct MouseEvent;
+}
 
 // Where the folders above join in with the application.
 struct ApplicationHooks {
@@ -17,6 +23,12 @@ struct ApplicationHooks {
   // A short turn in the middle of interruptible work, for what must keep moving: a preview's dialog, the
   // edges of a selection. The image may be half changed, so listeners leave it alone.
   Signal<> idleDuringWork;
+  Signal<> workAreaResized;
+  // A right click on the bare work area or on a palette, at this point of the screen.
+  Signal<LongPoint> commandsPopupRequested;
+
+  // Whether the tool in effect works on this photo window where it lies, without bringing it forward.
+  std::function<bool(TWindow&, const platform::MouseEvent&)> toolClaimsClick = [](auto&...) { return false; };
 
   // Makes the tool that picks colours the current one, and answers what brings the former one back,
   // which must not fail.

@@ -17,6 +17,17 @@ platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
   return OfferKeyToHelp(key, 0) == Verdict::kTaken ? Verdict::kTaken : SendKeyToTarget(key);
 }
 
+void TFrameBase::OnWorkAreaMouse(const platform::MouseEvent& event) {
+  if (!TApplicationBase::Instance() || Application().Modal().InModalState()) return;
+  if (event.action == platform::MouseEvent::Action::kDown && event.button == platform::MouseButton::kRight) {
+    Application().Hooks().commandsPopupRequested.Emit(event.screenPoint);
+  }
+}
+
+void TFrameBase::OnWorkAreaResize() {
+  if (TApplicationBase::Instance()) Application().Hooks().workAreaResized.Emit();
+}
+
 void TFrameBase::OnCloseRequest() {
   if (TApplicationBase::Instance() && !Application().Modal().InModalState()) OnCommand(kCmdQuit, {});
 }

@@ -8,6 +8,8 @@ public:
   void OnRefreshMenus() override;
   void OnCommand(CommandNumber command, platform::Modifiers held) override;
   platform::Verdict OnKey(const platform::KeyEvent& key) override;
+  void OnWorkAreaMouse(const platform::MouseEvent& event) override;
+  void OnWorkAreaResize() override;
   // Quits, unless something is modal.
   void OnCloseRequest() override;
 };

@@ -84,6 +84,14 @@ void TRadioCluster::EnableRadios(bool enabled) {
   for (TRadio* radio : SubViewsOfClass<TRadio>(*this)) radio->SetEnabled(enabled);
 }
 
+void TPictRadioCluster::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
+  if (number == kEventPictureHit && source) {
+    TRadio* radio = GetRadio(static_cast<int>(source->Identifier() & 0xff) - '0' + 1);
+    if (radio && !radio->IsDimmed()) radio->HandleEvent(kEventRadioHit, radio);
+  }
+  TRadioCluster::DoEvent(number, source, event);
+}
+
 void TSizeCluster::SetSize(std::optional<int64_t> bytes) {
   bytes_ = bytes;
   InvalidateAll();

@@ -73,6 +73,15 @@ public:
   void EnableRadios(bool enabled);
 };
 
+// A click on its picture 'pic1' chooses the second radio button, on 'pic2' the third, and so on.
+class TPictRadioCluster : public TRadioCluster {
+public:
+  using TRadioCluster::TRadioCluster;
+
+protected:
+  void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
+};
+
 // Shows a number of bytes after its caption.
 class TSizeCluster : public TCluster {
 public:

@@ -1,5 +1,6 @@
 #include "framework/controls/control_classes.h"
 
+#include "framework/controls/angle_picker.h"
 #include "framework/controls/buttons.h"
 #include "framework/controls/cluster.h"
 #include "framework/controls/color_controls.h"
@@ -33,6 +34,7 @@ void RegisterControlClasses() {
 
   RegisterClass<TCluster>("TCluster");
   RegisterClass<TRadioCluster>("TRadioCluster");
+  RegisterClass<TPictRadioCluster>("TPictRadioCluster");
   RegisterClass<TSizeCluster>("TSizeCluster");
   RegisterClass<TPopupCluster>("TPopupCluster");
   RegisterClass<TSlider>("TSlider");
@@ -45,6 +47,9 @@ void RegisterControlClasses() {
   RegisterClass<TImageSizeUnit>("TImageSizeUnit");
 
   RegisterClass<TPicture>("TPicture");
+  RegisterClass<TNonTrackingPicture>("TNonTrackingPicture");
+  RegisterClass<TBinaryPicture>("TBinaryPicture");
+  RegisterClass<TAnglePicker>("TAnglePicker");
   RegisterClass<TIcon>("TIcon");
   RegisterClass<TSmallIcon>("TSmallIcon");
   RegisterClass<TPattern>("TPattern");

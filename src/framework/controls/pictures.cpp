@@ -24,6 +24,15 @@ void TPicture::Draw(GraphicsPort& port, const LongRect&) {
   if (picture_) DrawPicture(port, *picture_, GetInsetRect());
 }
 
+void TNonTrackingPicture::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {
+  if (event.button == platform::MouseButton::kLeft && !IsDimmed()) SendHit();
+}
+
+TBinaryPicture::TBinaryPicture(ViewRecord& record)
+    : TNonTrackingPicture(record, kEventPictureHit), first_(record.fields.ReadInt16()) {
+  SetOn(false);
+}
+
 TIcon::TIcon(ViewRecord& record) : TPicture(record, kEventIconHit) {
   record.fields.Skip(2);
   SetIcon(record.fields.ReadInt16());

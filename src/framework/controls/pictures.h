@@ -25,6 +25,26 @@ private:
   std::optional<platform::Image> picture_;
 };
 
+// Is hit at the press.
+class TNonTrackingPicture : public TPicture {
+public:
+  using TPicture::TPicture;
+
+protected:
+  void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
+};
+
+// While it is on, it shows the picture whose number follows its own.
+class TBinaryPicture : public TNonTrackingPicture {
+public:
+  explicit TBinaryPicture(ViewRecord& record);
+
+  void SetOn(bool on) { SetPictureID(static_cast<PictureNumber>(first_ + on)); }
+
+private:
+  PictureNumber first_;
+};
+
 class TIcon : public TPicture {
 public:
   // Besides the program's own icons.

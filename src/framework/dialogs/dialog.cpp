@@ -126,7 +126,7 @@ void TKVDialog::CloseRequested() {
 }
 
 bool TKVDialog::LetsMouseThroughTo(const TWindow& window) const {
-  return worksOnImage_ && imageWindow_ == &window;
+  return worksOnImage_ && window.PlatformWindow().Kind() == platform::WindowKind::kDocument;
 }
 
 void TLoadSaveDialog::DoPostCreate() {

@@ -20,8 +20,8 @@ public:
   // Follows ResetHook.
   Signal<> resetPressed;
 
-  // For a dialog that works on an image: the mouse keeps working in that image's window, with the tool that
-  // picks colours, and so do the commands of its view.
+  // For a dialog that works on an image: the mouse keeps working in all photo windows, with the tool that
+  // picks colours, and so do the commands of that image's view.
   void SetWorksOnImage(bool works) { worksOnImage_ = works; }
   // The document window that was active when the dialog was first shown.
   TWindow* ImageWindow() const { return imageWindow_.Get(); }

@@ -113,8 +113,8 @@ TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
 
   EXPECT_THAT(work(), ElementsAre());
   dialog->SetWorksOnImage(true);
-  EXPECT_THAT(work(), ElementsAre("borrowed", "photo press 2,2", "photo release 2,2", "photo command 1004",
-                                  "given back"));
+  EXPECT_THAT(work(), ElementsAre("borrowed", "other press 1,1", "other release 1,1", "photo press 2,2",
+                                  "photo release 2,2", "photo command 1004", "given back"));
   EXPECT_THAT(dialog->events, ElementsAre("sample"));
   EXPECT_FALSE(OfferSampledColor(kWhiteColor, {}));
 }

@@ -84,7 +84,10 @@ Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platfo
   const TWindow* window = WindowOf(target.window);
   if (!isKey && window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
 
-  if (std::holds_alternative<platform::MouseEvent>(event)) Application().Beep();
+  const auto* mouse = std::get_if<platform::MouseEvent>(&event);
+  if (mouse && window && window->TakesMouseUnderDialog(mouse->point)) return Verdict::kPass;
+
+  if (mouse) Application().Beep();
   if (!std::holds_alternative<platform::WheelEvent>(event)) link_->Activate();
   return Verdict::kTaken;
 }

@@ -170,6 +170,11 @@ void TWindow::CloseRequested() {
   }
 }
 
+bool TWindow::ComesForwardOnClick(const platform::MouseEvent& event) {
+  const bool isOnPhoto = link_->Kind() == WindowKind::kDocument && GetExtent().ContainsPoint(event.point);
+  return !isOnPhoto || !Application().Hooks().toolClaimsClick(*this, event);
+}
+
 void TWindow::SetActiveState(bool active) {
   active_ = active;
   InvalidateMenuState();

@@ -60,6 +60,7 @@ bool HasRoomForDocumentWindow() {
 void CloseFreeWindows() {
   const std::vector<TWeakRef<TWindow>> windows = Windows();  // closing one may make or free others
   for (const TWeakRef<TWindow>& window : windows) {
-    if (window && !window->Owner()) window->Close();
+    if (!window || window->Owner()) continue;
+    if (window->PlatformWindow().Kind() != platform::WindowKind::kPalette) window->Close();
   }
 }

@@ -25,7 +25,7 @@ TWindow* WindowAt(LongPoint screenPoint);
 inline constexpr size_t kMaxDocumentWindows = 30;
 bool HasRoomForDocumentWindow();
 
-// Closes the windows that belong to no document.
+// Closes the windows that belong to no document. Palettes stay: whether they are shown is yet to be stored.
 void CloseFreeWindows();
 
 // For TWindow's constructor. A window leaves the list when it is destroyed.

@@ -146,8 +146,11 @@ void InnerBorder::PaintBody(QPainter& painter, const QColor& captionColor) const
     painter.setBrush(color);
     painter.drawRoundedRect(outline.adjusted(1, 1, -1, -1), kRadius - 1, kRadius - 1);
   };
-  fillInside(CaptionRect(), captionColor);
-  fillInside(OutlineRect().adjusted(0, CaptionRect().height(), 0, 0), ToQColor(peer_.background));
+  // Without a caption of ours, the top border is the rim of one that the content draws.
+  QRect head = OutlineRect();
+  head.setHeight(peer_.BorderWidths().top);
+  fillInside(head, captionColor);
+  fillInside(OutlineRect().adjusted(0, head.height(), 0, 0), ToQColor(peer_.background));
   painter.restore();
 }
 

@@ -159,6 +159,11 @@ void InnerPeer::SetCaptionTip(const QString& text) {
   border_->SetTip(text);
 }
 
+void InnerPeer::SetResizable(bool resizable) {
+  WindowPeer::SetResizable(resizable);
+  LayOut();
+}
+
 void InnerPeer::Raise() {
   Area().Raise(*this);
 }

@@ -24,6 +24,7 @@ public:
   LongRect BorderWidths() const override;
   void SetTitle(const QString& title) override;
   void SetCaptionTip(const QString& text) override;
+  void SetResizable(bool resizable) override;
   WindowState State() const override;
   void SetState(WindowState state) override;
   void Raise() override;

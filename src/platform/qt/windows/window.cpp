@@ -148,6 +148,14 @@ bool Window::IsActive() const {
   return peer_->IsActive();
 }
 
+void Window::SetContentTip(const std::string& text) {
+  peer_->SetContentTip(ToQString(text));
+}
+
+void Window::SetResizable(bool resizable) {
+  peer_->SetResizable(resizable);
+}
+
 void Window::FocusContent() {
   peer_->ContentWidget().setFocus();
 }

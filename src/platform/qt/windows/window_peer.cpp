@@ -5,6 +5,7 @@
 
 #include <QPaintEvent>
 #include <QPainter>
+#include <QToolTip>
 
 #include "core/scope_guard.h"
 #include "platform/frame.h"
@@ -87,6 +88,13 @@ void WindowPeer::SetSizeLimits(LongPoint minimum, LongPoint maximum) {
   const LongRect possible{1, 1, QWIDGETSIZE_MAX, QWIDGETSIZE_MAX};
   minimumSize_ = possible.Pin(minimum);
   maximumSize_ = LongRect::FromPoints(minimumSize_, possible.BottomRight()).Pin(maximum);
+}
+
+void WindowPeer::SetContentTip(const QString& text) {
+  const QString markup = text.isEmpty() ? QString() : "<nobr>" + text.toHtmlEscaped() + "</nobr>";
+  if (markup == content_->toolTip()) return;
+  content_->setToolTip(markup);
+  QToolTip::hideText();
 }
 
 void WindowPeer::AcceptBounds() {

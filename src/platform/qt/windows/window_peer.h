@@ -41,6 +41,8 @@ public:
   virtual void SetSizeLimits(LongPoint minimum, LongPoint maximum);
   virtual void SetTitle(const QString& title) { outer_->setWindowTitle(title); }
   virtual void SetCaptionTip(const QString&) {}
+  void SetContentTip(const QString& text);
+  virtual void SetResizable(bool resizable) { style_.resizable = resizable; }
   virtual WindowState State() const { return WindowState::kNormal; }
   virtual void SetState(WindowState) {}
   virtual void Raise() {}

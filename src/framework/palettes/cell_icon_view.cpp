@@ -1,0 +1,88 @@
+#include "framework/palettes/cell_icon_view.h"
+
+#include <utility>
+
+#include "framework/windows/window.h"
+#include "graphics/drawing/drawing.h"
+
+namespace {
+
+constexpr LongPoint kCellSize = {24, 30};
+
+}  // namespace
+
+void TCellIconView::DoPostCreate() {
+  TView::DoPostCreate();
+  list_ = &SuperView()->RequireSubView<TRowListView>("list"_code);
+  list_->strip_ = this;
+}
+
+void TCellIconView::SuperViewResized(LongPoint oldSize, LongPoint newSize) {
+  const LongPoint growth = newSize - oldSize;
+  SetFrame(GetFrame().PlusSides({growth.v, 0, growth.v, growth.h}));
+}
+
+LongRect TCellIconView::CellRect(int cell) const {
+  const auto count = static_cast<int32_t>(Cells().size());
+  const int32_t middle = Size().h * (2 * cell + 1) / (2 * count);
+  return LongRect::At({(Size().v - kCellSize.v + 1) / 2, middle - kCellSize.h / 2}, kCellSize);
+}
+
+std::optional<int> TCellIconView::CellAt(LongPoint point) const {
+  for (int cell = 0; cell < std::ssize(Cells()); ++cell) {
+    if (CellRect(cell).ContainsPoint(point)) return cell;
+  }
+  return std::nullopt;
+}
+
+ToolButtonState TCellIconView::StateOf(int index, const IconCell& cell) const {
+  using enum ToolButtonState;
+  if (const auto& drag = list_->drag_) {
+    const RowDropTarget here{RowDropTarget::Kind::kCell, index};
+    if (drag->target == here) return kChosen;
+    return list_->CanDrop(drag->part, here) ? kPlain : kDimmed;
+  }
+  if (!cell.enabled) return kDimmed;
+  if (pressed_ == index) return kPressed;
+  return hovered_ == index ? kHovered : kPlain;
+}
+
+void TCellIconView::Draw(GraphicsPort& port, const LongRect& area) {
+  FillRectSolid(port, area, ToRGB16Color(platform::look::kFace));
+  FillRectSolid(port, {0, 0, 1, Size().h}, ToRGB16Color(platform::look::kLine));
+  for (int index = 0; const IconCell& cell : Cells()) {
+    DrawToolButton(port, cell.icon, CellRect(index), StateOf(index, cell));
+    ++index;
+  }
+}
+
+void TCellIconView::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  for (int index = 0; const IconCell& cell : Cells()) {
+    parts.push_back({.name = cell.name, .bounds = CellRect(index++), .enabled = cell.enabled});
+  }
+}
+
+void TCellIconView::DoMouseOver(LongPoint point, HoverPhase phase) {
+  const std::optional<int> cell = phase == HoverPhase::kLeave ? std::nullopt : CellAt(point);
+  GetWindow()->PlatformWindow().SetContentTip(cell ? Cells()[static_cast<size_t>(*cell)].name : "");
+  if (std::exchange(hovered_, cell) != cell) InvalidateAll();
+}
+
+void TCellIconView::DoMouseCommand(LongPoint point, const platform::MouseEvent& press) {
+  const std::optional<int> cell = CellAt(point);
+  if (press.button != platform::MouseButton::kLeft || !cell || !Cells()[static_cast<size_t>(*cell)].enabled)
+    return;
+
+  platform::MouseEvent event;
+  do {
+    event = platform::NextDragEvent();
+    const auto under = CellAt(ScreenToLocalPoint(event.screenPoint)) == cell ? cell : std::nullopt;
+    if (std::exchange(pressed_, under) != under) InvalidateAll();
+    UpdateNow();
+  } while (event.action != platform::MouseEvent::Action::kUp);
+
+  InvalidateAll();
+  if (!std::exchange(pressed_, std::nullopt)) return;
+  list_->ClickCell(*cell, press);
+  list_->Refresh();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "framework/palettes/palette_drawing.h"
+#include "framework/palettes/row_list_view.h"
+
+// The strip of buttons under a row list, on which rows can also be dropped. It serves the view 'list' of its
+// superview, which says what the cells are and do, and it stays at the superview's bottom.
+class TCellIconView : public TView {
+public:
+  using TView::TView;
+
+  LongRect CellRect(int cell) const;
+  std::optional<int> CellAt(LongPoint point) const;
+
+  void DoPostCreate() override;
+  bool WantsHover() const override { return true; }
+  void DoMouseOver(LongPoint point, HoverPhase phase) override;
+  void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
+
+protected:
+  void Draw(GraphicsPort& port, const LongRect& area) override;
+  void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
+  void SuperViewResized(LongPoint oldSize, LongPoint newSize) override;
+
+private:
+  std::vector<IconCell> Cells() const { return list_ ? list_->Cells() : std::vector<IconCell>(); }
+  ToolButtonState StateOf(int index, const IconCell& cell) const;
+
+  TWeakRef<TRowListView> list_;
+  std::optional<int> hovered_;
+  std::optional<int> pressed_;
+};

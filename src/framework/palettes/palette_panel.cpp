@@ -1,0 +1,55 @@
+#include "framework/palettes/palette_panel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/palettes/float_palette.h"
+#include "framework/palettes/palette_manager.h"
+
+TPalettePanel::TPalettePanel(ViewRecord& record)
+    : TView(record), standardSize_(Size()), minimumSize_(Size()), userSize_(Size()) {}
+
+std::string TPalettePanel::GetPanelTitle() const {
+  return title_.empty() ? StripMenuItemText(GetIndexedString(description_.title)) : title_;
+}
+
+void TPalettePanel::SetPanelTitle(std::string title) {
+  title_ = std::move(title);
+  if (Palette()) Palette()->FitFrameToActivePanel();
+}
+
+TFloatPalette* TPalettePanel::Palette() const {
+  return dynamic_cast<TFloatPalette*>(GetWindow());
+}
+
+bool TPalettePanel::IsPanelShown() const {
+  return Palette() && IsShown();
+}
+
+void TPalettePanel::ShowPanel() {
+  TFloatPalette& palette = Palettes().GetOrMakePalette(*this);
+  palette.SelectPanel(*this);
+  if (palette.IsCollapsed()) palette.Zoom(PaletteZoom::kUser);
+  palette.ShowPalette();
+}
+
+void TPalettePanel::HidePanel() {
+  if (IsPanelShown()) Palette()->Close();
+}
+
+void TPalettePanel::SetStandardSize(LongPoint size) {
+  standardSize_ = size;
+  if (Palette()) Palette()->FitFrameToActivePanel();
+}
+
+LongPoint TPalettePanel::OpenSize() const {
+  if (!description_.resizable) return GetStandardSize();
+  return {std::max(userSize_.v, minimumSize_.v), std::max(userSize_.h, minimumSize_.h)};
+}
+
+void TPalettePanel::ShowContextMenu(LongPoint point) {
+  Application().Hooks().commandsPopupRequested.Emit(LocalToScreenPoint(point));
+}
