@@ -70,6 +70,7 @@ void TEditorApplication::InstallOwnCommands(Features& features) {
   commands.Add(kCmdPlugInFolder, kAlways, ChoosePlugInFolder);
   commands.Add(
       kCmdOpen, HasRoomForDocumentWindow, [] { ChooseAndOpenPhotos(); }, CommandReach::kUnderDialogs);
+  commands.Add(kCmdOpenAs, HasRoomForDocumentWindow, ChooseAndOpenPhotosAs);
 
   const auto statusLineState = [this] {
     const bool isShown = mainFrame_.StatusLine().IsShown();

@@ -18,12 +18,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-void OpenOrBringForward(const fs::path& path) {
+void OpenOrBringForward(const fs::path& path, const TFileFormat* format) {
   TDocumentList& documents = Application().Documents();
   if (const TDocument* open = documents.FindOpenDocument(path)) return open->Windows().front()->Select();
   if (!HasRoomForDocumentWindow()) RaiseFailure(kErrTooManyFiles);
 
-  auto document = std::make_unique<TImageDocument>(CheckAndDetectFile(path).CloneFormat());
+  auto document =
+      std::make_unique<TImageDocument>((format ? *format : CheckAndDetectFile(path)).CloneFormat());
   document->ReadDocument(path);
   MakeViews(*document);
   document->ShowWindows();
@@ -32,11 +33,13 @@ void OpenOrBringForward(const fs::path& path) {
 
 }  // namespace
 
-void OpenPhotos(std::span<const fs::path> paths, const std::function<void(const fs::path&)>& afterEach) {
+void OpenPhotos(std::span<const fs::path> paths, const std::function<void(const fs::path&)>& afterEach,
+                const TFileFormat* format) {
   for (const fs::path& path : paths) {
     Application().UpdateMenusIfStale();  // the frame's title must keep up: this photo may bring an alert
     const auto failure = Protect([&] {
-      WithFailureMessage(kTextOpenOperation, ReduceToFileName(path), [&] { OpenOrBringForward(path); });
+      WithFailureMessage(kTextOpenOperation, ReduceToFileName(path),
+                         [&] { OpenOrBringForward(path, format); });
     });
     if (!failure) {
       if (afterEach) afterEach(path);
@@ -49,4 +52,9 @@ void OpenPhotos(std::span<const fs::path> paths, const std::function<void(const 
 
 void ChooseAndOpenPhotos() {
   OpenPhotos(AskOpenDocuments(), AddRecentFile);
+}
+
+void ChooseAndOpenPhotosAs() {
+  const OpenAsChoice choice = AskOpenDocumentsAs();
+  OpenPhotos(choice.paths, AddRecentFile, &choice.format);
 }

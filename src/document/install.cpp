@@ -5,6 +5,7 @@
 #include "document/image/document_preferences.h"
 #include "document/image/paint_colors.h"
 #include "document/print_records/halftone_screen.h"
+#include "document/saving/export_commands.h"
 #include "document/saving/file_dialogs.h"
 #include "framework/features/features.h"
 
@@ -13,5 +14,6 @@ void InstallDocument(Features& features) {
   InstallChannelDefaults(features);
   InstallPaintColors(features);
   InstallScreenPreferences(features);
+  InstallExportCommands(features);
   features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
 }

@@ -1,5 +1,6 @@
 // Opens a photo and saves it as the editor would, without a window: for tests, and for a look at a file that
-// gives trouble. The name of the target chooses the format.
+// gives trouble. The name of the target chooses the format, which keeps the options of the source if it is
+// the same one, and else has its default options.
 
 #include <cstdio>
 #include <cstdlib>
@@ -33,7 +34,8 @@ void Convert(std::span<char*> arguments) {
     options.quality = static_cast<int>(ParseLong(arguments[2]));
     jpeg->SetOptions(options);
   }
-  document.GetFileHandler().SaveTo(target, std::move(format), SaveKind::kSaveAs);
+  // As a copy, which may do without layers and extra channels.
+  document.GetFileHandler().SaveTo(target, std::move(format), SaveKind::kCopy);
 }
 
 }  // namespace

@@ -4,9 +4,10 @@
 
 #include "document/formats/format_list.h"
 #include "formats/jpeg/jpeg_format.h"
+#include "formats/native/native_format.h"
 
 void RegisterFileFormats() {
-  std::vector<std::unique_ptr<TFileFormat>> formats;
+  FileFormats formats;
   formats.push_back(std::make_unique<TJPEGFileFormat>());
-  BuildFileFormatList(std::move(formats));
+  BuildFileFormatList(std::move(formats), NewLayeredFormats());
 }

@@ -1,6 +1,12 @@
-// The last line gives two quotients of wall times:
+// The last line gives three quotients of wall times:
 //   merge  five layers of 24 megapixels, ours over libvips' composite in memory;
-//   patch  repainting after a change of 64 x 64 pixels, in a layered photo of 100 megapixels over one of 1.
+//   patch  repainting after a change of 64 x 64 pixels, in a layered photo of 100 megapixels over one of 1;
+//   save   the five layers in the native format, with its thumbnail, over libtiff writing the same planes
+//   with
+//          PackBits. Both wait until their file is on the disk.
+
+#include <tiffio.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <memory>
@@ -8,11 +14,14 @@
 #include <vector>
 #include <vips/vips8>
 
+#include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
 #include "document/view/screen_compositor.h"
+#include "formats/native/native_format.h"
 #include "pixels/flat_buffer.h"
 #include "testing/best_times.h"
+#include "testing/temporary_folder.h"
 
 namespace {
 
@@ -104,6 +113,43 @@ void RegisterPatching(const std::string& name, TImageDocument& photo) {
   });
 }
 
+void WriteWithLibtiff(std::vector<std::vector<uint8_t>>& planes, const std::filesystem::path& path) {
+  constexpr int kRowsInStrip = 32;
+  constexpr int kStripSize = kRowsInStrip * kPhotoSize.h;
+  TIFF* file = TIFFOpen(path.c_str(), "w");
+  for (std::vector<uint8_t>& plane : planes) {
+    TIFFSetField(file, TIFFTAG_IMAGEWIDTH, kPhotoSize.h);
+    TIFFSetField(file, TIFFTAG_IMAGELENGTH, kPhotoSize.v);
+    TIFFSetField(file, TIFFTAG_BITSPERSAMPLE, 8);
+    TIFFSetField(file, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_MINISBLACK);
+    TIFFSetField(file, TIFFTAG_COMPRESSION, COMPRESSION_PACKBITS);
+    TIFFSetField(file, TIFFTAG_ROWSPERSTRIP, kRowsInStrip);
+    for (int strip = 0; strip < kPhotoSize.v / kRowsInStrip; ++strip) {
+      if (TIFFWriteEncodedStrip(file, strip, &plane[strip * kStripSize], kStripSize) < 0)
+        RaiseFailure(kErrGeneral);
+    }
+    TIFFWriteDirectory(file);
+  }
+  fsync(TIFFFileno(file));
+  TIFFClose(file);
+}
+
+void RegisterSaving(TImageDocument& photo, const TemporaryFolder& folder) {
+  const auto planes = std::make_shared<std::vector<std::vector<uint8_t>>>();
+  for (const LayerEntry& entry : photo.ImageData()->Layers()) {
+    for (const TPixelBuffer* channel : entry.layer->channels.PresentBuffers()) {
+      std::vector<uint8_t>& plane = planes->emplace_back(kPhotoSize.v * kPhotoSize.h);
+      LoadPlaneFromPixelBuffer(*channel, photo.GetBounds(), Plane{plane.data(), kPhotoSize.h});
+    }
+  }
+  RegisterJob("save/libtiff", Cores::kAll,
+              [planes, &folder] { WriteWithLibtiff(*planes, folder / "photo.tif"); });
+  RegisterJob("save/ours", Cores::kAll, [&] {
+    photo.GetFileHandler().SaveTo(folder / "photo.kqd", std::move(NewLayeredFormats()[kNativeFormatId]),
+                                  SaveKind::kCopy);
+  });
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -121,11 +167,14 @@ int main(int argc, char** argv) {
   RegisterPatching("patch/small", *small);
   RegisterPatching("patch/large", *large);
 
+  const TemporaryFolder folder;
+  RegisterSaving(*photo, folder);
+
   BestTimes times;
   benchmark::RunSpecifiedBenchmarks(&times);
   const auto ratio = [&](const char* a, const char* b) {
     return times.Milliseconds(a) / times.Milliseconds(b);
   };
-  std::printf("merge %.2f patch %.2f\n", ratio("merge/ours", "merge/libvips"),
-              ratio("patch/large", "patch/small"));
+  std::printf("merge %.2f patch %.2f save %.2f\n", ratio("merge/ours", "merge/libvips"),
+              ratio("patch/large", "patch/small"), ratio("save/ours", "save/libtiff"));
 }

@@ -1,4 +1,5 @@
-// The target of scripts/fuzz-jpeg. A failure of codes/jpeg.h is a fine outcome; anything else is a finding.
+// The target "decoder" of scripts/fuzz. A failure of codes/jpeg.h is a fine outcome; anything else is a
+// finding.
 
 #include <tbb/global_control.h>
 

@@ -2,6 +2,11 @@
 
 #include "codes/types.h"
 
+inline constexpr CommandNumber kCmdExportJpeg = 10078;
+inline constexpr CommandNumber kCmdSaveCopyAsJpeg = 20005;
+inline constexpr CommandNumber kCmdSaveCopyAsPdf = 20006;
+inline constexpr CommandNumber kCmdSaveCopyAsTiff = 20011;
+
 inline constexpr StringNumber kStringOpenAsTitle = 9;
 inline constexpr StringNumber kStringSaveLayersTitle = 26800;
 inline constexpr StringNumber kStringFlattenCopy = 26801;

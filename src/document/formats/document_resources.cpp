@@ -5,6 +5,7 @@
 #include <span>
 
 #include "codes/document/formats.h"
+#include "document/formats/document_thumbnail.h"
 #include "document/formats/resource_ids.h"
 #include "document/image/image_document.h"
 #include "foundation/resources/resources.h"
@@ -44,7 +45,10 @@ void ReadWidthUnit(TByteReader& reader, WidthUnit& unit) {
 class BlockReaders {
 public:
   explicit BlockReaders(TImageDocument& document)
-      : document_(document), properties_(document.Properties()), print_(properties_.printSettings) {}
+      : document_(document),
+        image_(*document.ImageData()),
+        properties_(document.Properties()),
+        print_(properties_.printSettings) {}
 
   void Caption(TByteReader& reader) {
     if (!properties_.caption) properties_.caption.emplace().Read(reader);
@@ -87,6 +91,44 @@ public:
     }
   }
 
+  void Dots(TByteReader& reader) {
+    const DotRange range{reader.ReadByte(), reader.ReadByte()};
+    if (range.black < 128 && range.white >= 128) properties_.dotRange = range;
+  }
+
+  void QuickMaskState(TByteReader& reader) {
+    const int slot = reader.ReadShort();
+    const bool wholeImage = reader.Remaining() > 0 && reader.ReadBoolean();
+    const bool isLastChannel = slot == document_.CountChannels() - 1;
+    if (isLastChannel && document_.IsExtraChannel(slot)) properties_.quickMask = QuickMask{wholeImage};
+  }
+
+  void LayerNames(TByteReader& reader) {
+    for (const LayerEntry& entry : image_.Layers()) {
+      const std::string name = FirstCharacters(reader.ReadCountedString(), kLongestMadeName);
+      if (entry.layer->HasTransparency() || entry.layer->HasMask()) entry.layer->info.name = name;
+    }
+  }
+
+  void TargetLayer(TByteReader& reader) {
+    if (image_.HasNoLayers()) return;
+    if (const int index = reader.ReadShort(); image_.GetLayerRef(index)) image_.SetTargetLayer(index);
+    if (reader.Remaining() == 0) return;
+    for (const LayerEntry& entry : image_.Layers()) entry.layer->visible = reader.ReadBoolean();
+  }
+
+  void LayerLinks(TByteReader& reader) {
+    for (const LayerEntry& entry : image_.Layers()) entry.layer->linkGroup = reader.ReadShort();
+  }
+
+  void LayerGrouping(TByteReader& reader) {
+    for (int index = 0; index < std::ssize(image_.Layers()); ++index) {
+      const uint16_t isGrouped = reader.ReadUnsignedShort();
+      if (isGrouped > 1) RaiseFailure(kErrDamagedData);
+      image_.SetLayerGrouped(index, isGrouped ? Grouping::kWithLayerBelow : Grouping::kAlone);
+    }
+  }
+
   void Border(TByteReader& reader) {
     print_.borderWidth = reader.ReadLong();
     ReadWidthUnit(reader, print_.borderUnit);
@@ -116,6 +158,7 @@ public:
 
 private:
   TImageDocument& document_;
+  TImageData& image_;
   ImageProperties& properties_;
   PrintSettings& print_;
 };
@@ -137,6 +180,7 @@ constexpr KnownBlock kKnownBlocks[] = {
     {resource_id::kResolution, &BlockReaders::Resolution, IfDamaged::kIgnore},
     {resource_id::kAlphaNames, &BlockReaders::AlphaNames, IfDamaged::kFail},
     {resource_id::kAlphaDisplay, &BlockReaders::AlphaDisplay, IfDamaged::kFail},
+    {resource_id::kDotRange, &BlockReaders::Dots, IfDamaged::kFail},
     {resource_id::kBorder, &BlockReaders::Border, IfDamaged::kFail},
     {resource_id::kBackgroundColor, &BlockReaders::BackgroundColor, IfDamaged::kIgnore},
     {resource_id::kPrintFlags, &BlockReaders::PrintFlags, IfDamaged::kFail},
@@ -144,11 +188,15 @@ constexpr KnownBlock kKnownBlocks[] = {
     {resource_id::kGrayScreen, &BlockReaders::GrayScreen, IfDamaged::kIgnore},
     {resource_id::kColorScreens, &BlockReaders::ColorScreens, IfDamaged::kIgnore},
     {resource_id::kDuotoneScreens, &BlockReaders::DuotoneScreens, IfDamaged::kIgnore},
+    {resource_id::kQuickMask, &BlockReaders::QuickMaskState, IfDamaged::kIgnore},
+    {resource_id::kLayerNames, &BlockReaders::LayerNames, IfDamaged::kFail},
+    {resource_id::kTargetLayer, &BlockReaders::TargetLayer, IfDamaged::kFail},
+    {resource_id::kLayerLinks, &BlockReaders::LayerLinks, IfDamaged::kFail},
+    {resource_id::kLayerGrouping, &BlockReaders::LayerGrouping, IfDamaged::kFail},
 };
 
-// They describe the channels and pixels of the file that they are in, and would be wrong in the next.
-constexpr uint16_t kBlocksNotCarried[] = {resource_id::kQuickMask, resource_id::kOldThumbnail,
-                                          resource_id::kThumbnail};
+// They show the pixels of the file that they are in, and would be wrong in the next.
+constexpr uint16_t kBlocksNotCarried[] = {resource_id::kOldThumbnail, resource_id::kThumbnail};
 
 void AddBlock(ImageResourceBlocks& blocks, uint16_t id, const std::function<void(TByteWriter&)>& write) {
   TByteWriter writer(blocks.emplace_back(ImageResourceBlock{.id = id}).data);
@@ -229,6 +277,35 @@ void AddScreens(ImageResourceBlocks& blocks, const PrintSettings& print, ImageMo
   }
 }
 
+void AddDotRange(ImageResourceBlocks& blocks, const TImageDocument& document) {
+  const std::optional<DotRange>& range = document.Properties().dotRange;
+  if (!range || document.Mode() != ImageMode::kCMYK) return;
+  blocks.push_back({.id = resource_id::kDotRange, .data = {range->black, range->white}});
+}
+
+void AddQuickMask(ImageResourceBlocks& blocks, const TImageDocument& document, int channelCount) {
+  if (!document.HasQuickMask() || document.QuickMaskIndex() >= channelCount) return;
+  AddBlock(blocks, resource_id::kQuickMask, [&](TByteWriter& writer) {
+    writer.WriteShort(document.QuickMaskIndex());
+    writer.WriteBoolean(document.Properties().quickMask->wholeImage);
+  });
+}
+
+void AddLayerState(ImageResourceBlocks& blocks, const TImageData& image) {
+  if (image.HasNoLayers()) return;
+  AddBlock(blocks, resource_id::kTargetLayer,
+           [&](TByteWriter& writer) { writer.WriteShort(image.GetTargetLayer()); });
+  AddBlock(blocks, resource_id::kLayerLinks, [&](TByteWriter& writer) {
+    for (const LayerEntry& entry : image.Layers()) writer.WriteShort(entry.layer->linkGroup);
+  });
+}
+
+// A photo is worth saving without one.
+void AddThumbnail(ImageResourceBlocks& blocks, const TImageDocument& document) {
+  const auto failure = Protect([&] { blocks.push_back(ThumbnailBlock(BuildDocumentThumbnail(document))); });
+  if (failure && failure->IsCancel()) throw *failure;
+}
+
 }  // namespace
 
 std::vector<TDocResourceHook*>& DocResourceHooks() {
@@ -275,8 +352,12 @@ ImageResourceBlocks CollectImageResources(const TImageDocument& document, const 
   }
   AddResolution(blocks, properties.printSettings);
   AddAlphaChannels(blocks, document, scope);
+  if (scope.dotRange) AddDotRange(blocks, document);
   AddPageMarks(blocks, properties.printSettings);
   AddScreens(blocks, properties.printSettings, document.Mode());
+  AddQuickMask(blocks, document, scope.channelCount);
+  if (scope.layers) AddLayerState(blocks, *document.ImageData());
+  if (scope.thumbnail) AddThumbnail(blocks, document);
 
   for (TDocResourceHook* hook : DocResourceHooks()) hook->WriteBlocks(document, blocks);
 

@@ -5,6 +5,7 @@
 
 #include "codes/foundation.h"
 #include "core/scope_guard.h"
+#include "document/formats/file_format.h"
 #include "document/image/image_document.h"
 #include "testing/expect_failure.h"
 
@@ -122,6 +123,15 @@ TEST(ImageResources, OddValuesAreMendedAndDamageIsIgnoredWhereItCanBe) {
   EXPECT_EQ(document->Properties().channelInfos[3].opacity, 100);
   EXPECT_TRUE(document->Properties().foreign.blocks.empty());
   EXPECT_EQ(FailureCodeOf([] { DocumentWith({Block(1006, "\7cut")}); }), kErrDamagedData);
+}
+
+TEST(PreviewSizeOfFile, TheCoarsePictureIsNeverFinerThanAPointOrLongerThan512) {
+  TImageDocument document;
+  document.SetFormat({1000, 2000}, {}, kErrGeneral);
+  EXPECT_EQ(ComputePreviewSize(document).points, (LongPoint{1000, 2000}));
+  EXPECT_EQ(ComputePreviewSize(document).pixels, (LongPoint{256, 512}));
+  document.SetResolution(IntToFixed(720));
+  EXPECT_EQ(ComputePreviewSize(document).pixels, (LongPoint{100, 200}));
 }
 
 }  // namespace

@@ -24,6 +24,14 @@ struct IndexedColorTable {
   friend bool operator==(const IndexedColorTable&, const IndexedColorTable&) = default;
 };
 
+// The values of the darkest and the lightest dot that a press holds.
+struct DotRange {
+  uint8_t black = 0;
+  uint8_t white = 255;
+
+  friend bool operator==(const DotRange&, const DotRange&) = default;
+};
+
 // The last channel holds the selection for a while, to be painted on.
 struct QuickMask {
   bool wholeImage = false;  // nothing was selected when it began
@@ -39,6 +47,7 @@ struct ImageProperties {
   std::optional<TImageCaption> caption;
   ForeignResources foreign;
   IndexedColorTable colorTable;
+  std::optional<DotRange> dotRange;  // of a CMYK image, where it is not the default one
   int16_t duotoneInkCount = 2;
   std::array<ChannelInfo, kChannelSlots> channelInfos;  // after the last channel's comes that of layer masks
   std::optional<QuickMask> quickMask;

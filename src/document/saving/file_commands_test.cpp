@@ -8,6 +8,7 @@
 
 #include "codes/document.h"
 #include "document/formats/format_list.h"
+#include "document/saving/file_events.h"
 #include "document/testing/plain_format.h"
 #include "document/testing/test_documents.h"
 #include "document/view/image_window.h"
@@ -262,6 +263,28 @@ TEST_F(FileCommandsTest, SaveBecomesSaveAsWhenTheFormatCannotHoldTheImage) {
   EXPECT_EQ(document->FileFormat()->GetFormatId(), 1);
   EXPECT_FALSE(document->NeedsSaving());
   EXPECT_TRUE(ShowsNoise(*ReadPlainPhoto(photo), kOld));
+}
+
+TEST_F(FileCommandsTest, AFormatCanInsistOnTheDialog) {
+  OwnFormat().needsDialog = true;
+  Choose(kCmdSave);
+  EXPECT_THAT(proposals, ElementsAre(Field(&SaveChoice::path, photo)));
+  ExpectNothingHappened();
+}
+
+TEST_F(FileCommandsTest, ListenersHearOfEveryEndButOnlyOfWholeFiles) {
+  std::string heard;
+  FileEvents& events = GetFileEvents();
+  const Connection connections[] = {events.willWrite.Connect([&](auto&&...) { heard += "will "; }),
+                                    events.writingEnded.Connect([&](auto&&...) { heard += "ended "; }),
+                                    events.saved.Connect([&](auto&&...) { heard += "saved "; }),
+                                    events.read.Connect([&](auto&&...) { heard += "read"; })};
+  OwnFormat().whileWriting = [] { RaiseFailure(kErrDiskFull); };
+  Choose(kCmdSave);
+  OwnFormat().whileWriting = [] {};
+  Choose(kCmdSave);
+  document->Revert();
+  EXPECT_EQ(heard, "will ended will ended saved read");
 }
 
 TEST_F(FileCommandsTest, TheFileOfAnotherOpenPhotoIsRefusedUnderAnyName) {

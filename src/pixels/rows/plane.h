@@ -8,8 +8,9 @@
 #include "core/geometry.h"
 
 // Marks a row routine: the processor at hand picks the widest build of it when the program starts. That
-// is before the thread sanitiser is ready for any code to run.
-#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)
+// is before the thread sanitiser is ready for any code to run; and clang, which only builds the fuzz targets,
+// would want the mark on every declaration.
+#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__) && !defined(__clang__)
 #define ROW_ROUTINE [[gnu::target_clones("avx2", "default")]]
 #else
 #define ROW_ROUTINE

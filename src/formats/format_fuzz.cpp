@@ -1,0 +1,70 @@
+// The target of scripts/fuzz for any format of the list; FUZZ_EXTENSION says which. A file may be refused,
+// but not with a program error. One that opens must be saved and opened again without any failure.
+
+#include <tbb/global_control.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "document/formats/format_list.h"
+#include "document/image/image_document.h"
+#include "formats/formats.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/services.h"
+
+namespace {
+
+constexpr LongPoint kPreviewSize = {40, 40};
+constexpr int64_t kLargestSavedArea = 100'000;  // larger ones would only take time
+
+const TFileFormat* fuzzedFormat = nullptr;
+
+TDiskFile NewFile() {
+  return TDiskFile::NewScratchFile(std::filesystem::temp_directory_path());
+}
+
+[[noreturn]] void ReportFinding(const char* step, const Failure& failure) {
+  std::fprintf(stderr, "%s ended with failure %d\n", step, failure.code);
+  std::abort();
+}
+
+void SaveAndOpenAgain(TImageDocument& document, TFileFormat& format) {
+  const LongRect& bounds = document.GetBounds();
+  if (int64_t{bounds.Width()} * bounds.Height() > kLargestSavedArea) return;
+  if (!format.CanWriteDocument(document, SaveKind::kSave)) return;
+  TDiskFile file = NewFile();
+  format.WriteDocument(document, file);
+  TImageDocument again;
+  format.ReadDocument(again, file);
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
+  // Coverage must depend on the input alone.
+  static const tbb::global_control oneCore(tbb::global_control::max_allowed_parallelism, 1);
+  GetServices().showAlert = [](const AlertRequest&) { return kFirstButton; };
+  RegisterFileFormats();
+  if (const char* extension = std::getenv("FUZZ_EXTENSION")) {
+    fuzzedFormat = FileFormatForExtension(ExtensionCode(extension));
+  }
+  if (fuzzedFormat) return 0;
+  std::fputs("FUZZ_EXTENSION must be the extension of a format.\n", stderr);
+  std::exit(EXIT_FAILURE);
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  TDiskFile file = NewFile();
+  file.WriteData(0, {data, size});
+  DetectFileFormat(file);
+  fuzzedFormat->ReadDocumentPreview(file, kPreviewSize);
+
+  const std::unique_ptr<TFileFormat> format = fuzzedFormat->CloneFormat();
+  TImageDocument document;
+  if (const auto failure = Protect([&] { format->ReadDocument(document, file); })) {
+    if (failure->code == kErrProgramError) ReportFinding("Opening", *failure);
+  } else if (const auto later = Protect([&] { SaveAndOpenAgain(document, *format); })) {
+    ReportFinding("Saving and opening again", *later);
+  }
+  return 0;
+}
