@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/testing/editor_fixture.h"
+#include "commands/canvas/rotate_canvas.h"
 #include "core/scope_guard.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/disk_file.h"
@@ -112,6 +113,20 @@ TEST_F(TurningTest, ATurnThatNeedsTooMuchRoomGivesOneAlert) {
   Script script;
   script.ChooseMenu(kTurnByAngle).Type("3\n").ExpectText("30,000 pixels").Click("OK");
   ExpectNoChange(script.ExpectGreyed({"Edit", "Undo"}));
+}
+
+TEST_F(TurningTest, RightThenLeftQueuedTogetherGiveThePhotoBack) {
+  OpenPhoto(kFlag, 101);
+  PostEvent(NewRotateCommand(Photo(), kRightAngle));
+  PostEvent(NewRotateCommand(Photo(), -kRightAngle));
+  Settle();
+  EXPECT_EQ(Photo().GetChangeCount(), 2);
+  ExpectPhoto(kFlag);
+}
+
+TEST_F(TurningTest, NoAngleIsNoChange) {
+  OpenPhoto(kFlag);
+  ExpectNoChange(Script().ChooseMenu(kTurnByAngle).Type("0\n").ExpectGreyed({"Edit", "Undo"}));
 }
 
 TEST_F(TurningTest, OnlyPhotosOfEightBitsTurnByAnyAngle) {
