@@ -7,6 +7,7 @@
 void InstallShell(Features& features) {
   InstallGeneralPreferences(features);
   InstallGeneralDialog(features);
+  InstallUnitsDialog(features);
   InstallTransparencyOptions(features);
   InstallMemoryDialog(features);
 }

@@ -12,4 +12,5 @@ struct WandTolerance {
 };
 
 void InstallGeneralDialog(Features& features);
+void InstallUnitsDialog(Features& features);
 void InstallTransparencyOptions(Features& features);

@@ -12,7 +12,8 @@ using platform::Script;
 class PreferencesDialogsTest : public ApplicationFixture {
 protected:
   PreferencesDialogsTest() {
-    Install({InstallGeneralPreferences, InstallGeneralDialog, InstallTransparencyOptions});
+    Install(
+        {InstallGeneralPreferences, InstallGeneralDialog, InstallUnitsDialog, InstallTransparencyOptions});
   }
 
   void Run(CommandNumber command, Script& script) {
@@ -40,6 +41,16 @@ TEST_F(PreferencesDialogsTest, OnlyOkInBothDialogsAppliesASetting) {
   EXPECT_EQ(GetFeatures().Shared<WandTolerance>().levels, 50);
   edit("OK", "OK");
   EXPECT_TRUE(GetPreferences().beepWhenDone);
+}
+
+TEST_F(PreferencesDialogsTest, ColumnsAreReadInTheNewPoints) {
+  const PreferencesRecord before = GetPreferences();
+  Run(kCmdUnitPreferences, Script().Click("OK"));
+  EXPECT_EQ(GetPreferences(), before);
+
+  Run(kCmdUnitPreferences,
+      Script().Click("72.27 points to the inch, as in traditional printing").Click("OK"));
+  EXPECT_NEAR(FixedToReal(GetPreferences().columnWidth), 15 * 12 / 72.27, 1e-4);
 }
 
 TEST_F(PreferencesDialogsTest, TheGridIsPreviewedAndCancelTakesItBack) {
