@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "platform/window.h"
@@ -76,24 +77,24 @@ void EditorFixture::ExpectPhoto(const Sketch& sketch, Where where) const {
 
 void EditorFixture::ExpectUndoAndRedo(const std::string& name, Script& change, Where where) {
   const auto trace = TraceOf(where);
-  const std::vector<std::string> before = StateOf(Photo());
+  const auto before = CopyOfDocument(Photo());
   const bool neededSaving = Photo().NeedsSaving();
   Play(change);
-  const std::vector<std::string> after = StateOf(Photo());
-  EXPECT_NE(after, before) << "nothing has changed";
+  const auto after = CopyOfDocument(Photo());
+  EXPECT_FALSE(AreDocumentsEqual(*after, *before)) << "nothing has changed";
 
   Play(Script().ChooseMenu({"Edit", "Undo " + name}, where));
-  EXPECT_EQ(StateOf(Photo()), before) << "after Undo";
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before)) << "after Undo";
   EXPECT_EQ(Photo().NeedsSaving(), neededSaving) << "after Undo";
   Play(Script().ChooseMenu({"Edit", "Redo " + name}, where));
-  EXPECT_EQ(StateOf(Photo()), after) << "after Redo";
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *after)) << "after Redo";
 }
 
 void EditorFixture::ExpectNoChange(Script& script, Where where) {
   const auto trace = TraceOf(where);
-  const std::vector<std::string> before = StateOf(Photo());
+  const auto before = CopyOfDocument(Photo());
   const bool neededSaving = Photo().NeedsSaving();
   Play(script);
-  EXPECT_EQ(StateOf(Photo()), before);
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
   EXPECT_EQ(Photo().NeedsSaving(), neededSaving);
 }

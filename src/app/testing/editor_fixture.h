@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "app/testing/photo_state.h"
+#include "app/testing/photo_sketch.h"
 #include "app/testing/program_fixture.h"
 #include "document/image/image_document.h"
 

@@ -12,6 +12,3 @@ using Sketch = std::vector<std::string>;
 ImageDataRef ImageOf(const Sketch& sketch, int scale);
 // The middle of each such square of an RGB photo, as it looks on white; ? for any other colour.
 Sketch SketchOf(const TImageDocument& photo, int scale);
-
-// All that Undo must bring back, a line for each thing, so that a failed comparison names what differs.
-std::vector<std::string> StateOf(const TImageDocument& photo);

@@ -1,11 +1,8 @@
-#include "app/testing/photo_state.h"
+#include "app/testing/photo_sketch.h"
 
 #include <algorithm>
 #include <array>
-#include <sstream>
 #include <stdexcept>
-
-#include "pixels/flat_buffer.h"
 
 namespace {
 
@@ -31,40 +28,6 @@ SketchColor ColorOfLetter(char letter) {
 char LetterOfColor(const SketchColor& color) {
   const auto* found = std::ranges::find(kSketchLetters, color, &SketchLetter::color);
   return found == std::end(kSketchLetters) ? '?' : found->letter;
-}
-
-template <typename... Words>
-std::string LineOf(const Words&... words) {
-  std::ostringstream line;
-  ((line << words << ' '), ...);
-  return line.str();
-}
-
-size_t FingerprintOf(const TPixelBuffer& buffer) {
-  const LongRect& bounds = buffer.Bounds();
-  const ptrdiff_t sampleBytes = buffer.Depth() == 16 ? 2 : 1;
-  std::string bytes(size_t(bounds.Height() * sampleBytes * bounds.Width()), '\0');
-  LoadPlaneFromPixelBuffer(
-      buffer, bounds,
-      Plane{reinterpret_cast<uint8_t*>(bytes.data()), bounds.Width() * sampleBytes, sampleBytes});
-  return std::hash<std::string>()(bytes);
-}
-
-void AddChannelLines(const std::string& owner, const ChannelSet& channels, std::vector<std::string>& lines) {
-  for (const int slot : SlotsInMask(channels.PresenceMask())) {
-    lines.push_back(LineOf(owner, "channel", slot, FingerprintOf(*channels[slot])));
-  }
-}
-
-void AddLayerLines(const TImageData& image, int index, std::vector<std::string>& lines) {
-  const TLayer& layer = *image.GetLayerRef(index);
-  const std::string owner = "layer " + std::to_string(index);
-  lines.push_back(LineOf(owner, layer.info.name, "mode", int(layer.info.blendMode), "opacity",
-                         int(layer.info.opacity), "visible", layer.visible, "grouped",
-                         image.IsLayerGrouped(index)));
-  AddChannelLines(owner, layer.channels, lines);
-  if (layer.mask)
-    lines.push_back(LineOf(owner, "mask", FingerprintOf(*layer.mask), "off", layer.maskDisabled));
 }
 
 }  // namespace
@@ -96,15 +59,4 @@ Sketch SketchOf(const TImageDocument& photo, int scale) {
     }
   }
   return sketch;
-}
-
-std::vector<std::string> StateOf(const TImageDocument& photo) {
-  const TImageData& image = *photo.ImageData();
-  std::vector<std::string> lines = {LineOf(image.Bounds().Width(), "x", image.Bounds().Height(), "mode",
-                                           int(photo.Mode()), "depth", photo.Depth(), "resolution",
-                                           photo.Resolution())};
-  AddChannelLines("image", image.GetAlphaChannels(), lines);
-  for (int index = 0; !image.HasNoLayers() && index < image.CountLayers(); ++index)
-    AddLayerLines(image, index, lines);
-  return lines;
 }
