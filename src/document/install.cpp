@@ -7,6 +7,7 @@
 #include "document/print_records/halftone_screen.h"
 #include "document/saving/export_commands.h"
 #include "document/saving/file_dialogs.h"
+#include "document/view/view_commands.h"
 #include "framework/features/features.h"
 
 void InstallDocument(Features& features) {
@@ -14,6 +15,7 @@ void InstallDocument(Features& features) {
   InstallChannelDefaults(features);
   InstallPaintColors(features);
   InstallScreenPreferences(features);
+  InstallViewCommands(features);
   InstallExportCommands(features);
   features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
 }

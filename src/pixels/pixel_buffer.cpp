@@ -85,6 +85,23 @@ uint64_t TPixelBuffer::ChangeCount() const {
   return tiles_->ChangeCount();
 }
 
+uint64_t TPixelBuffer::Fingerprint(const LongRect& rect) const {
+  uint64_t print = 1;
+  const auto mix = [&print](uint64_t word) {
+    print = (print ^ word) * 0x9E3779B97F4A7C15;
+    print ^= print >> 29;
+  };
+  const auto mixPoint = [&](LongPoint point) { mix(uint64_t{uint32_t(point.v)} << 32 | uint32_t(point.h)); };
+  for (const LongRect& piece : TTileIterator(*this, rect)) {
+    const TileContents tile = TileAt(piece.TopLeft());
+    mix(tile.page ? tile.stamp << 8 : tile.value.value_or(0));
+    mixPoint(grid_.TileRectAt(piece.TopLeft()).TopLeft());
+    mixPoint(piece.TopLeft());
+    mixPoint(piece.BottomRight());
+  }
+  return print;
+}
+
 uint8_t TPixelBuffer::GetPixel(LongPoint point) const {
   const TTileReadLock lock(*this, point);
   if (Depth() == 1) return lock.Bits().IsSet({0, 0}) ? 255 : 0;

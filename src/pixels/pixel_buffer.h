@@ -50,6 +50,9 @@ public:
 
   // Differs after every change.
   uint64_t ChangeCount() const;
+  // Differs after every change to the tiles under the rectangle, and is the same for a clone. Looks at no
+  // pixel.
+  uint64_t Fingerprint(const LongRect& rect) const;
   // The high byte of a 16-bit sample; 255 for a set bit.
   uint8_t GetPixel(LongPoint point) const;
   bool IsTileDefined(LongPoint point) const;

@@ -44,19 +44,19 @@ rows::Checkerboard Background(const TransparencyGrid& grid) {
 
 }  // namespace
 
-DisplaySetup SetupDisplay(const TImageDocument& document, ChannelMask shown) {
+DisplaySetup SetupDisplay(const TImageDocument& document, ChannelSet channels, const LongRect& bounds,
+                          ChannelMask shown) {
   const ImageMode mode = document.Mode();
-  ChannelSet channels = document.GetMergedChannels();
   const ChannelMask colors = shown & ChannelMaskOfFirst(document.CountColorChannels());
   const ChannelMask extras = shown & ~colors & channels.PresenceMask();
 
   DisplaySetup setup;
-  setup.bounds = document.GetBounds();
+  setup.bounds = bounds;
   setup.background = Background(GetPreferences().grid);
   if (colors != 0) setup.transparency = channels[kTransparencySlot];
   if (colors != 0 || CountMaskBits(extras) > 1) {
     for (const int slot : SlotsInMask(extras)) {
-      setup.overlays.push_back(OverlayOf(channels[slot], document.Properties().channelInfos[slot]));
+      setup.overlays.push_back(OverlayOf(channels[slot], document.GetChannelInfo(slot)));
     }
   }
 

@@ -3,8 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "pixels/channel_mask.h"
-#include "pixels/pixel_buffer.h"
+#include "pixels/channel_set.h"
 #include "pixels/rows/display_rows.h"
 
 class TImageDocument;
@@ -31,9 +30,12 @@ struct DisplaySetup {
   Colors colors = Colors::kGrey;
   std::vector<DisplayComponent> components;  // one, three or four, as `colors` says
   PixelBufferRef transparency;               // may be null
+  bool colorsAreReduced = false;             // components and transparency have the screen's size already
   rows::Checkerboard background;             // shows through it
   std::vector<DisplayOverlay> overlays;
 };
 
-// Two or more colour channels are shown together, as if the others were empty. One by itself is grey.
-DisplaySetup SetupDisplay(const TImageDocument& document, ChannelMask shown);
+// `channels` are the document's merged ones, or stand in for them. Two or more colour channels are shown
+// together, as if the others were empty. One by itself is grey.
+DisplaySetup SetupDisplay(const TImageDocument& document, ChannelSet channels, const LongRect& bounds,
+                          ChannelMask shown);

@@ -1,149 +1,136 @@
 #include "document/view/image_view.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "codes/shell.h"
 #include "document/image/image_document.h"
-#include "document/view/image_scroller.h"
+#include "document/image/paint_colors.h"
+#include "document/view/image_painter.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
+#include "document/view/selection_edges.h"
 #include "document/view/view_hooks.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window_list.h"
-#include "graphics/ports/port.h"
 #include "shell/preferences_record.h"
 
 namespace {
 
-RealPoint MiddleOf(const LongRect& rect) {
-  return {(rect.top + rect.bottom) / 2.0, (rect.left + rect.right) / 2.0};
+void ChoosePaintColorsFor(const TImageView* view) {
+  PaintColors().SetEditsExtraChannel(
+      view && view->Document().IsExtraChannel(FirstChannelInMask(view->TargetChannels())));
+}
+
+// The active view that the listeners know of. It is only compared.
+const TImageView* announcedView = nullptr;
+
+void AnnounceActiveView(TImageView* view) {
+  if (std::exchange(announcedView, view) == view) return;
+  ChoosePaintColorsFor(view);
+  GetImageViewSignals().activeViewChanged.Emit();
 }
 
 }  // namespace
 
 TImageView::TImageView(TImageDocument& document, TImageWindow& window)
+    : TImageView(document, ViewRole::kWindow, &window) {}
+
+TImageView::TImageView(TImageDocument& document, ViewRole role) : TImageView(document, role, nullptr) {
+  if (role == ViewRole::kWindow) FailProgramError();
+  AdjustFrame();
+}
+
+TImageView::TImageView(TImageDocument& document, ViewRole role, TImageWindow* window)
     : document_(document),
+      role_(role),
       imageWindow_(window),
+      imageSize_(document.GetBounds().Size()),
       mode_(document.Mode()),
-      imageSize_(document.GetBounds().Size()) {
-  ResetChannelState();
+      channels_(NormalizeChannelState({}, ChannelChoiceOf(document))),
+      quickMask_(document.HasQuickMask() ? channels_.target : 0),
+      painter_(std::make_unique<ImagePainter>()),
+      edges_(std::make_unique<SelectionEdges>()) {
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
   PreferencesNotifier().AddDependent(*this);
+  connections_.push_back(Application().Hooks().idleDuringWork.Connect([this] { AdvanceAnts(); }));
   ListenToDocument();
   document_.AddView(*this);
 }
 
 TImageView::~TImageView() {
+  ClearWeakRefs();
   document_.RemoveView(*this);
+  if (announcedView == this) AnnounceActiveView(nullptr);
 }
 
-Zoom TImageView::GetZoom() const {
-  return {magnification_, imageWindow_.Port().Grid().Ratio()};
-}
-
-int TImageView::GetFitMagnification(WindowSizing sizing) const {
-  return MagnificationToFit(imageSize_, imageWindow_.RoomForImage(sizing), GetZoom().ratio);
-}
-
-void TImageView::SetMagnification(int magnification, WindowSizing sizing) {
-  const RealPoint middle = ImagePointInMiddle();
-  magnification_ = PinMagnification(magnification);
-  LayOutAnew(sizing);
-  ScrollToMiddle(middle);
-}
-
-void TImageView::MagnifyAround(LongPoint point, int magnification) {
-  if (PinMagnification(magnification) == magnification_) return;
-  // While the pointer rests, all steps aim at one place, although a small image cannot be scrolled to keep
-  // it.
-  const bool goesOn = anchor_ && anchor_->inView == point;
-  const RealPoint inImage = goesOn ? anchor_->inImage : GetZoom().ViewToImageReal(ToRealPoint(point));
-  const LongPoint inWindow = LocalToWindowPoint(point);
-
-  magnification_ = PinMagnification(magnification);
-  LayOutAnew(WindowSizing::kKeep);
-  ScrollTo(inImage, ToRealPoint(inWindow));
-  anchor_ = {inImage, WindowToLocalPoint(inWindow)};
-}
-
-RealPoint TImageView::ImagePointInMiddle() const {
-  const TView& scroller = imageWindow_.Scroller();
-  return GetZoom().ViewToImageReal(MiddleOf(scroller.GetFrame() - LocalToWindowPoint({})));
-}
-
-void TImageView::LayOutAnew(WindowSizing sizing) {
-  anchor_.reset();
-  pendingRegion_ = {};
-  if (sizing == WindowSizing::kFitToImage) imageWindow_.ZoomToIdealSize();
-  imageWindow_.AdjustFrame();
-  imageWindow_.InvalidateAll();
-  InvalidateMenuState();
-  if (IsActive()) GetImageViewHooks().activeViewChanged();
-}
-
-void TImageView::ScrollToMiddle(RealPoint imagePoint) {
-  ScrollTo(imagePoint, MiddleOf(imageWindow_.Scroller().GetFrame()));
-}
-
-void TImageView::ScrollTo(RealPoint imagePoint, RealPoint windowPoint) {
-  const RealPoint distance =
-      GetZoom().ImageToViewReal(imagePoint) + ToRealPoint(LocalToWindowPoint({})) - windowPoint;
-  imageWindow_.Scroller().ScrollBy(Round(distance));
-}
-
-void TImageView::SetChannelState(ChannelMask target, ChannelMask shown) {
-  const ChannelMask present = ChannelMaskOfFirst(document_.CountChannels());
-  target &= present;
-  shown &= present;
-  if (target == 0) target = shown != 0 ? shown : CompositeMaskForMode(document_.Mode());
-  if (shown == 0) shown = target;
-
-  if (shown != shownChannels_) InvalidateAll();
-  targetChannels_ = target;
-  shownChannels_ = shown;
-  if (IsActive()) GetImageViewHooks().activeViewChanged();
+TImageWindow& TImageView::ImageWindow() const {
+  if (!imageWindow_) FailProgramError();
+  return *imageWindow_;
 }
 
 void TImageView::ListenToDocument() {
   const ImageSignals& signals = document_.Signals();
-  connections_.push_back(signals.areaChanged.Connect([this](const AreaChange& change) {
-    if (change.drawnBy != this && (change.channels & shownChannels_)) InvalidateImageRect(change.area);
-  }));
-  connections_.push_back(signals.imageReplaced.Connect([this](const LongRect& old) { ImageReplaced(old); }));
-  connections_.push_back(signals.channelMoved.Connect([this](const ChannelMove& move) {
-    SetChannelState(move.Apply(targetChannels_), move.Apply(shownChannels_));
+  const auto listen = [&](const auto& signal, auto listener) {
+    connections_.push_back(signal.Connect(listener));
+  };
+  listen(signals.areaChanged, [this](const AreaChange& change) {
+    const ChannelMask seen = ShownChannels() | ChannelMaskBit(kTransparencySlot);
+    if (change.drawnBy != this && (change.channels & seen)) InvalidateImageRect(change.area);
+  });
+  listen(signals.imageReplaced, [this](const LongRect& oldBounds) { ImageReplaced(oldBounds); });
+  listen(signals.channelMoved, [this](const ChannelMove& move) { FollowChannels(move); });
+  listen(signals.channelInfoChanged, [this] {
+    FollowChannels({});
+    if (ShownChannels() & ~CompositeMaskForMode(mode_)) InvalidateAll();
+  });
+  listen(signals.layersChanged, [this] {
+    SetChannelState(channels_);
     InvalidateAll();
-  }));
-  connections_.push_back(
-      signals.titleChanged.Connect([this] { imageWindow_.SetTitle(document_.GetTitle()); }));
+  });
+  listen(signals.selectionChanged, [this] { SelectionChanged(); });
+  listen(signals.titleChanged, [this] {
+    if (imageWindow_) imageWindow_->SetTitle(document_.GetTitle());
+  });
 }
 
-void TImageView::ImageReplaced(const LongRect& oldBounds) {
-  if (std::exchange(mode_, document_.Mode()) == document_.Mode()) {
-    SetChannelState(targetChannels_, shownChannels_);
-  } else {
-    ResetChannelState();
-  }
-  InvalidateAll();
-  const LongPoint oldSize = oldBounds.Size();
-  const LongPoint newSize = document_.GetBounds().Size();
-  if (newSize == oldSize) return;
+ChannelMask TImageView::ShownChannels() const {
+  if (role_ != ViewRole::kPreview) return channels_.shown;
+  const ChannelMask both = channels_.target & channels_.shown;
+  return both != 0 ? both : channels_.target;
+}
 
-  const WindowSizing sizing = imageWindow_.SizingToRefit();
-  const int oldFit = GetFitMagnification(sizing);
-  const RealPoint middle = ImagePointInMiddle();
-  imageSize_ = newSize;
-  // An image that filled the room fills it again, so that Undo brings back the magnification too.
-  if (magnification_ <= oldFit) {
-    const int largest = magnification_ == oldFit ? std::max(magnification_, 1) : magnification_;
-    magnification_ = std::min(largest, GetFitMagnification(sizing));
+void TImageView::SetChannelState(const ChannelState& state) {
+  const ChannelState normal = NormalizeChannelState(state, ChannelChoiceOf(document_));
+  if (normal == channels_) return;
+  const ChannelMask shownBefore = ShownChannels();
+  channels_ = normal;
+  if (ShownChannels() != shownBefore) InvalidateAll();
+  if (announcedView == this) ChoosePaintColorsFor(this);
+  InvalidateMenuState();
+  GetImageViewSignals().channelsChanged.Emit(*this);
+}
+
+void TImageView::FollowChannels(const ChannelMove& move) {
+  ChannelState state = channels_.After(move);
+  targetBeforeQuickMask_ = move.Apply(targetBeforeQuickMask_);
+  const bool hadQuickMask = quickMask_ != 0;
+  const ChannelMask oldQuickMask = move.Apply(quickMask_);
+  quickMask_ = document_.HasQuickMask() ? ChannelMaskBit(document_.QuickMaskIndex()) : 0;
+
+  if (quickMask_ != 0 && !hadQuickMask) {
+    targetBeforeQuickMask_ = std::exchange(state.target, quickMask_);
+    state.shown |= quickMask_;
+  } else if (quickMask_ == 0 && hadQuickMask) {
+    state.target &= ~oldQuickMask;
+    state.shown &= ~oldQuickMask;
+    if (state.target == 0) state.target = targetBeforeQuickMask_;
   }
-  LayOutAnew(sizing);
-  ScrollToMiddle({middle.v * newSize.v / oldSize.v, middle.h * newSize.h / oldSize.h});
+  // The same slots may hold other channels now.
+  if (move.from || move.to) InvalidateAll();
+  SetChannelState(state);
 }
 
 void TImageView::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {
@@ -153,34 +140,25 @@ void TImageView::Changed(ChangeNumber change, TRootObject& sender, TCommand* cau
 
 void TImageView::SetActiveState(bool active) {
   TView::SetActiveState(active);
-  GetImageViewHooks().activeViewChanged();
-}
-
-ViewMenuState TImageView::MenuState() {
-  return {.view = *this,
-          .document = document_,
-          .mode = document_.Mode(),
-          .depth = document_.Depth(),
-          .magnification = magnification_,
-          .targetChannels = targetChannels_,
-          .shownChannels = shownChannels_};
+  AnnounceActiveView(ActiveImageView());
+  if (WantsEdges() != edgesWanted_) UpdateEdges();
 }
 
 void TImageView::SetupViewMenus() {
-  PhotoCommandsOf(GetFeatures()).SetUpMenus(CommandReach::kUnderDialogs, MenuState());
+  PhotoCommandsOf(GetFeatures()).SetUpMenus(CommandReach::kUnderDialogs, MenuStateOf(*this));
 }
 
 bool TImageView::DoViewCommand(CommandNumber number) {
-  return PhotoCommandsOf(GetFeatures()).Offer(number, CommandReach::kUnderDialogs, MenuState());
+  return PhotoCommandsOf(GetFeatures()).Offer(number, CommandReach::kUnderDialogs, MenuStateOf(*this));
 }
 
 void TImageView::DoSetupMenus() {
   TView::DoSetupMenus();
-  PhotoCommandsOf(GetFeatures()).SetUpMenus(CommandReach::kNoDialog, MenuState());
+  PhotoCommandsOf(GetFeatures()).SetUpMenus(CommandReach::kNoDialog, MenuStateOf(*this));
 }
 
 void TImageView::DoCommand(CommandNumber number) {
-  if (PhotoCommandsOf(GetFeatures()).Offer(number, CommandReach::kNoDialog, MenuState())) return;
+  if (PhotoCommandsOf(GetFeatures()).Offer(number, CommandReach::kNoDialog, MenuStateOf(*this))) return;
   TView::DoCommand(number);
 }
 
@@ -194,14 +172,24 @@ void TImageView::DoEvent(EventNumber number, TEventTarget* source, TEvent* event
 }
 
 void TImageView::SetCursor(LongPoint point) {
-  if (!GetImageViewHooks().setCursor(*this, point)) TView::SetCursor(point);
+  if (role_ == ViewRole::kPreview || !GetImageViewHooks().setCursor(*this, point)) TView::SetCursor(point);
 }
 
 void TImageView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
+  if (role_ == ViewRole::kPreview) return TView::DoMouseCommand(point, event);
   GetImageViewHooks().mouseDown(*this, point, event);
 }
 
 TImageView* ActiveImageView() {
   auto* window = dynamic_cast<TImageWindow*>(ActiveDocumentWindow());
   return window ? &window->ImageView() : nullptr;
+}
+
+std::vector<TImageView*> AllImageViews() {
+  std::vector<TImageView*> views;
+  for (TWindow* window : DocumentWindows()) {
+    if (const auto* imageWindow = dynamic_cast<TImageWindow*>(window))
+      views.push_back(&imageWindow->ImageView());
+  }
+  return views;
 }

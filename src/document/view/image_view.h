@@ -1,34 +1,49 @@
 #pragma once
 
+#include <memory>
 #include <optional>
+#include <vector>
 
 #include "core/region.h"
-#include "document/image/image_signals.h"
+#include "core/signal.h"
+#include "document/view/channel_state.h"
 #include "document/view/zoom.h"
 #include "framework/views/view.h"
-#include "pixels/channel_mask.h"
 #include "pixels/image_mode.h"
 
+class ImagePainter;
+class SelectionEdges;
 class TImageDocument;
+class TImageStandIn;
 class TImageWindow;
-struct ViewMenuState;
 
 // Whether a zoom gives the window the size that suits the photo. A maximised window always stays as it is.
 enum class WindowSizing { kKeep, kFitToImage };
 
-// Shows a document's image, and is the target of its window: commands and keys go from here to the
-// PhotoCommands. It is as large as the magnified image.
+// Only a view in an image window can be the active one. The other two lie in any window, at actual size at
+// first.
+enum class ViewRole {
+  kWindow,
+  kScratch,  // tools work in it, and it always shows the selection's edges
+  kPreview,  // only to be looked at: no tools, no edges, and of the shown channels only the targets
+};
+
+// Shows a document's image, and is as large as the magnified image. In an image window it is the window's
+// target: commands and keys go from here to the PhotoCommands. The document outlives it.
 //
 // When the document gets another image, one that was seen whole still is, and a window that had the size to
 // suit the image gets that size again. The choice of channels stays, unless the mode is another.
 class TImageView : public TView {
 public:
-  // Made by its window. The document outlives both.
+  // Made by its window.
   TImageView(TImageDocument& document, TImageWindow& window);
+  TImageView(TImageDocument& document, ViewRole role);
   ~TImageView() override;
 
   TImageDocument& Document() const { return document_; }
-  TImageWindow& ImageWindow() const { return imageWindow_; }
+  ViewRole Role() const { return role_; }
+  // A program error in the other roles.
+  TImageWindow& ImageWindow() const;
 
   // Coordinates and magnification
 
@@ -39,32 +54,59 @@ public:
   LongPoint ImageSize() const { return imageSize_; }
   // The size that this view should have.
   LongPoint GetImageExtent() const { return GetZoom().ImageToViewPoint(imageSize_); }
-  // The largest at which the whole image is seen in the window: as it is, or with room for a margin once it
-  // is sized to fit.
+  // The image pixels of which something is seen.
+  LongRect VisibleImageRect() const;
+  LongPoint VisibleCentre() const;
+  void ScrollToCentre(LongPoint point);
+  // The largest at which the whole image is seen: in the room that there is, or with a margin in a window
+  // that is sized to fit.
   int GetFitMagnification(WindowSizing sizing) const;
   // Brought into the range; 0 and -1 mean 1. The middle of what is seen stays in the middle.
   void SetMagnification(int magnification, WindowSizing sizing);
   // What lies under `point` stays there, as far as the view can be scrolled.
   void MagnifyAround(LongPoint point, int magnification);
 
-  // Channels
+  // The view has been laid out anew: its coordinates mean other places in the image.
+  Signal<> zoomChanged;
 
-  // Edits act on the target channels, whether they are shown or not.
-  ChannelMask TargetChannels() const { return targetChannels_; }
-  ChannelMask ShownChannels() const { return shownChannels_; }
-  // Channels that the image does not have are dropped; if that leaves none, its colour channels stand in.
-  void SetChannelState(ChannelMask target, ChannelMask shown);
-  void ResetChannelState() { SetChannelState(0, 0); }
+  // Channels. They follow the document's: when one is inserted, removed or moved, and into the quick mask and
+  // out of it. Colours as this view sees them are in view_colors.h.
 
-  // Drawing
+  const ChannelState& GetChannelState() const { return channels_; }
+  ChannelMask TargetChannels() const { return channels_.target; }
+  // As they are displayed.
+  ChannelMask ShownChannels() const;
+  bool IsTargetChannel(ChannelCode code) const { return IsChannelInMask(code, channels_.target); }
+  bool IsChannelShown(ChannelCode code) const { return IsChannelInMask(code, channels_.shown); }
+  bool HasSingleTarget() const { return CountMaskBits(channels_.target) == 1; }
+  bool TargetsComposite() const { return channels_.target == CompositeMaskForMode(mode_); }
+  // These go through NormalizeChannelState.
+  void SetChannelState(const ChannelState& state);
+  void SetChannelState(ChannelMask target, ChannelMask shown) {
+    SetChannelState({target, shown, channels_.excluded});
+  }
+  void SetTarget(ChannelMask target) { SetChannelState(target, channels_.shown); }
+  void SetShownChannels(ChannelMask shown) { SetChannelState(channels_.target, shown); }
+  void ResetChannelState() { SetChannelState(ChannelState{}); }
+
+  // Drawing. To draw over the image see image_overlay.h, to show something in its place stand_in.h.
 
   // Where the image lies in the window, in the screen's real pixels. At a broken ratio the view's last row
   // and column can reach a little further.
   LongRect ImageRectOnDevice() const;
   // The old pixels stay on the screen until the new ones replace them.
   void InvalidateImageRect(const LongRect& imageRect);
+  // Unlike Invalidate, this reaches beyond the image.
+  void InvalidateWithPasteboard(const Region& area);
+  // What is seen of the view and its pasteboard.
+  LongRect VisibleRectWithPasteboard() const;
   // Whether a paint ran out of time and left a part of the image for idle time.
   bool HasPendingArea() const { return !pendingRegion_.IsEmpty(); }
+
+  // Hidden edges come back with the next selection; moving what floats leaves them hidden.
+  bool AreEdgesShown() const { return !edgesHidden_; }
+  // Answers how it was.
+  bool SetEdgesShown(bool shown);
 
   void SetActiveState(bool active) override;
   void SetCursor(LongPoint point) override;
@@ -74,6 +116,8 @@ public:
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;
+  void HighlightHook(GraphicsPort& port, const LongRect& area) override;
+  LongRect ComputeFrameFromDeterminers(LongRect frame) const override;
   void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
   void DoIdle(IdlePhase phase) override;
   void DoSetupMenus() override;
@@ -82,6 +126,11 @@ protected:
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
 
 private:
+  friend class TImageOverlay;
+  friend class TImageStandIn;
+  friend class TContourOverlay;
+  friend class TPasteboardView;
+
   // The place in the image that the last MagnifyAround has kept, and the point that it left under the
   // pointer.
   struct ZoomAnchor {
@@ -89,30 +138,56 @@ private:
     LongPoint inView;
   };
 
+  TImageView(TImageDocument& document, ViewRole role, TImageWindow* window);
   void ListenToDocument();
   void ImageReplaced(const LongRect& oldBounds);
+  void FollowChannels(const ChannelMove& move);
+  void SelectionChanged();
 
-  ViewMenuState MenuState();
+  // In window coordinates: the hole through which the image is seen.
+  LongRect Viewport() const;
   RealPoint ImagePointInMiddle() const;
   void LayOutAnew(WindowSizing sizing);
   void ScrollToMiddle(RealPoint imagePoint);
   void ScrollTo(RealPoint imagePoint, RealPoint windowPoint);
+
   // Answers the part of the area that there was no time for.
   Region DrawForAWhile(GraphicsPort& port, const LongRect& area);
+  // All that lies over the image: overlays, then the edges.
+  void DrawOverImage(GraphicsPort& port, const LongRect& area);
+  // `area` counts pixels of the magnified image.
+  void InvalidateMagnified(const Region& area);
+  bool WantsEdges() const;
+  void UpdateEdges();
+  void AdvanceAnts();
 
   TImageDocument& document_;
-  TImageWindow& imageWindow_;
-  ImageMode mode_;  // that the channel masks were chosen for
+  ViewRole role_;
+  TImageWindow* imageWindow_;
+  std::vector<Connection> connections_;
+
   LongPoint imageSize_;
   int magnification_ = 1;
   std::optional<ZoomAnchor> anchor_;
-  ChannelMask targetChannels_ = 0;
-  ChannelMask shownChannels_ = 0;
+
+  ImageMode mode_;  // that the channels were chosen for
+  ChannelState channels_;
+  ChannelMask quickMask_ = 0;
+  ChannelMask targetBeforeQuickMask_ = 0;
+
+  std::unique_ptr<ImagePainter> painter_;
+  std::vector<TImageStandIn*> standIns_;
   Region pendingRegion_;
-  std::vector<Connection> connections_;
+  Signal<GraphicsPort&, const LongRect&> drawOverImage_;
+  std::unique_ptr<SelectionEdges> edges_;
+  bool edgesHidden_ = false;
+  bool edgesWanted_ = false;
+  int64_t nextAntsTick_ = 0;
 };
 
 // That of the active document window, also under a dialog; null when there is none.
 TImageView* ActiveImageView();
+// Of all image windows, the oldest first. A document lists its own.
+std::vector<TImageView*> AllImageViews();
 // Whether any window has yet to draw a part of its image.
 bool IsImageDrawingPending();

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "document/view/image_view.h"
-#include "document/view/view_hooks.h"
 #include "graphics/ports/port.h"
 #include "platform/look.h"
 
@@ -44,6 +43,13 @@ void TPasteboardView::Draw(GraphicsPort& port, const LongRect& area) {
   FillOnDevice(port, Region(framed) - image, platform::kBlackPixel);
 }
 
+void TPasteboardView::HighlightHook(GraphicsPort& port, const LongRect& area) {
+  const LongPoint shift = imageView_.SuperToLocalPoint({});
+  port.State().origin += shift;
+  port.State().clip = port.State().clip.MovedBy(shift);
+  imageView_.DrawOverImage(port, area + shift);
+}
+
 bool TPasteboardView::DoWheel(LongPoint point, const platform::WheelEvent& event) {
   if (!event.modifiers.control) return false;
   wheelRest_ += event.turn.v;
@@ -59,5 +65,5 @@ void TPasteboardView::SetCursor(LongPoint point) {
 }
 
 void TPasteboardView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
-  GetImageViewHooks().mouseDown(imageView_, imageView_.SuperToLocalPoint(point), event);
+  imageView_.DoMouseCommand(imageView_.SuperToLocalPoint(point), event);
 }

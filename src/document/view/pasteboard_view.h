@@ -23,6 +23,7 @@ public:
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;
+  void HighlightHook(GraphicsPort& port, const LongRect& area) override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
 
 private:

@@ -124,11 +124,12 @@ void MakeColors(const DisplaySetup& setup, const PieceReader& reader, PixelPlane
 
 void CompositePiece(const DisplaySetup& setup, int magnification, const LongRect& piece, PixelPlane to) {
   const PieceReader reader(setup.bounds, magnification, piece);
-  MakeColors(setup, reader, to);
+  const PieceReader colorReader = setup.colorsAreReduced ? PieceReader(setup.bounds, 1, piece) : reader;
+  MakeColors(setup, colorReader, to);
   if (setup.transparency) {
     rows::Checkerboard board = setup.background;
     board.phase = piece.TopLeft();
-    reader.ReadIntoScratchLane(setup.transparency, to);
+    colorReader.ReadIntoScratchLane(setup.transparency, to);
     rows::CompositeOverChecker(to, piece.Size(), board);
   }
   for (const DisplayOverlay& overlay : setup.overlays) {
@@ -140,7 +141,8 @@ void CompositePiece(const DisplaySetup& setup, int magnification, const LongRect
 }  // namespace
 
 void CompositeForScreen(const DisplaySetup& setup, int magnification, const LongRect& area, PixelPlane to) {
-  const LongPoint step = ZoomLongPoint(kPieceSize, std::min(magnification, 1), Rounding::kUp);
+  const bool readsBlocks = magnification < 0 && (!setup.colorsAreReduced || !setup.overlays.empty());
+  const LongPoint step = readsBlocks ? ZoomLongPoint(kPieceSize, magnification, Rounding::kUp) : kPieceSize;
   std::vector<LongRect> pieces;
   for (int32_t top = area.top; top < area.bottom; top += step.v) {
     for (int32_t left = area.left; left < area.right; left += step.h) {

@@ -31,6 +31,10 @@ PixelRule Stripes(uint8_t even, uint8_t odd) {
   return [=](LongPoint at) { return at.h % 2 == 0 ? even : odd; };
 }
 
+DisplaySetup SetupOf(const TImageDocument& document, ChannelMask shown) {
+  return SetupDisplay(document, document.GetMergedChannels(), document.GetBounds(), shown);
+}
+
 uint32_t ColorAt(const DisplaySetup& setup, int magnification, LongPoint at) {
   uint32_t pixel = 0;
   CompositeForScreen(setup, magnification, LongRect::At(at, {1, 1}), {&pixel, 1});
@@ -67,7 +71,7 @@ TEST(ScreenCompositorTest, ShowsEveryKindOfImage) {
     GiveImage(document, each.mode, each.depth, each.channels);
     document.Properties().colorTable.red[1] = 200;
     document.Properties().colorTable.blue[3] = 100;
-    EXPECT_EQ(ColorAt(SetupDisplay(document, each.shown), -2, {3, 5}), each.halfSize) << each.what;
+    EXPECT_EQ(ColorAt(SetupOf(document, each.shown), -2, {3, 5}), each.halfSize) << each.what;
   }
 }
 
@@ -78,7 +82,7 @@ TEST(ScreenCompositorTest, TheChequerboardKeepsItsSizeOnTheScreen) {
   ApplyPreferences(preferences);
   TImageDocument document;
   GiveImage(document, ImageMode::kGreyscale, 8, {All(0)});
-  DisplaySetup setup = SetupDisplay(document, 1);
+  DisplaySetup setup = SetupOf(document, 1);
   setup.transparency = NewBufferOf(kBounds, [](LongPoint at) { return at.v < 16 ? 0 : 255; });
 
   EXPECT_EQ(ColorAt(setup, 4, {0, 7}), 0xFFFFFFu);

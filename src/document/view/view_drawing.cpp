@@ -1,18 +1,20 @@
-// How TImageView gets its image onto the screen.
+// How TImageView gets its image, and what lies over it, onto the screen.
 
 #include <algorithm>
 #include <utility>
 
+#include "document/image/image_document.h"
+#include "document/view/image_painter.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
-#include "document/view/screen_compositor.h"
-#include "document/view/view_hooks.h"
+#include "document/view/selection_edges.h"
 #include "foundation/coordinates.h"
 #include "foundation/services.h"
 #include "framework/application/application_base.h"
-#include "framework/windows/window_list.h"
+#include "framework/menus/menu_commands.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/ports/port.h"
+#include "platform/desktop.h"
 #include "platform/look.h"
 
 namespace {
@@ -21,6 +23,7 @@ namespace {
 constexpr int64_t kTicksPerTurn = 10;
 // The clock is read after so many image pixels.
 constexpr int64_t kImagePixelsPerBand = 8'000'000;
+constexpr int64_t kTicksPerAntsPhase = 6;
 
 int32_t RowsPerBand(const LongRect& area, const Zoom& zoom) {
   const LongRect source = zoom.ViewToImageRect(area);
@@ -31,8 +34,12 @@ int32_t RowsPerBand(const LongRect& area, const Zoom& zoom) {
 }  // namespace
 
 LongRect TImageView::ImageRectOnDevice() const {
-  return LongRect::At(imageWindow_.Port().Grid().ToDevice(LocalToWindowPoint({})),
+  return LongRect::At(platform::DeviceGrid(GetZoom().ratio).ToDevice(LocalToWindowPoint({})),
                       ZoomLongPoint(imageSize_, magnification_, Rounding::kUp));
+}
+
+LongRect TImageView::VisibleRectWithPasteboard() const {
+  return imageWindow_ && SuperView() ? SuperToLocalRect(SuperView()->GetVisibleRect()) : GetVisibleRect();
 }
 
 void TImageView::InvalidateImageRect(const LongRect& imageRect) {
@@ -40,10 +47,21 @@ void TImageView::InvalidateImageRect(const LongRect& imageRect) {
   Invalidate(GetZoom().ImageToViewRect(imageRect).InsetByPoint({-1, -1}));
 }
 
+void TImageView::InvalidateWithPasteboard(const Region& area) {
+  if (!imageWindow_ || !SuperView()) return Invalidate(area);
+  SuperView()->Invalidate(area.MovedBy(LocalToSuperPoint({})));
+}
+
+void TImageView::InvalidateMagnified(const Region& area) {
+  const platform::DeviceGrid grid(GetZoom().ratio);
+  std::vector<LongRect> rects = area.Rects();
+  for (LongRect& rect : rects) rect = grid.ToLogical(rect).InsetByPoint({-1, -1});
+  InvalidateWithPasteboard(Region(rects));
+}
+
 void TImageView::Draw(GraphicsPort& port, const LongRect& area) {
   pendingRegion_ -= GetClipRegion(port);
   const Region rest = DrawForAWhile(port, area);
-  GetImageViewHooks().drawOverImage(*this, area);
   if (rest.IsEmpty()) return;
 
   SetForeColorRGB(port, ToRGB16Color(platform::look::kPasteboard));
@@ -53,13 +71,15 @@ void TImageView::Draw(GraphicsPort& port, const LongRect& area) {
 }
 
 Region TImageView::DrawForAWhile(GraphicsPort& port, const LongRect& area) {
-  const DisplaySetup setup = SetupDisplay(document_, shownChannels_);
+  ShownImage shown = {.document = document_, .channels = ShownChannels(), .magnification = magnification_};
+  if (!standIns_.empty()) {
+    const LongRect wanted = GetZoom().ViewToImageRect(area.InsetByPoint({-2, -2}));
+    shown.parts = standIns_.back()->PartsFor(IntersectLongRects(wanted, document_.GetBounds()),
+                                             std::max(-magnification_, 1));
+  }
   const LongRect image = ImageRectOnDevice();
   const auto composite = [&](platform::Image& pixels, const Region& part, LongPoint offset) {
-    for (const LongRect& rect : part.Rects()) {
-      CompositeForScreen(setup, magnification_, rect + offset - image.TopLeft(),
-                         {pixels.Row(rect.top) + rect.left, pixels.DeviceSize().h});
-    }
+    painter_->Paint(shown, part.MovedBy(offset - image.TopLeft()), pixels, offset - image.TopLeft());
   };
 
   const int32_t bandRows = RowsPerBand(area, GetZoom());
@@ -73,17 +93,63 @@ Region TImageView::DrawForAWhile(GraphicsPort& port, const LongRect& area) {
   return GetClipRegion(port) & rest;
 }
 
+void TImageView::HighlightHook(GraphicsPort& port, const LongRect& area) {
+  // A pasteboard does it, for itself and the image in one go.
+  if (!imageWindow_) DrawOverImage(port, area);
+}
+
+// The edges come last, since they march without asking anyone.
+void TImageView::DrawOverImage(GraphicsPort& port, const LongRect& area) {
+  drawOverImage_.Emit(port, area);
+  edges_->Draw(port, ImageRectOnDevice().TopLeft());
+}
+
+bool TImageView::SetEdgesShown(bool shown) {
+  const bool wereShown = !std::exchange(edgesHidden_, !shown);
+  if (shown != wereShown) {
+    UpdateEdges();
+    InvalidateMenuState();
+  }
+  return wereShown;
+}
+
+void TImageView::SelectionChanged() {
+  if (!document_.Selection().HasFloatingImage()) edgesHidden_ = false;
+  UpdateEdges();
+}
+
+bool TImageView::WantsEdges() const {
+  if (edgesHidden_ || role_ == ViewRole::kPreview) return false;
+  return role_ == ViewRole::kScratch || ActiveImageView() == this;
+}
+
+void TImageView::UpdateEdges() {
+  edgesWanted_ = WantsEdges();
+  const SelectedArea selection = edgesWanted_ ? document_.Selection().GetClippedSelection() : SelectedArea{};
+  InvalidateMagnified(edges_->Follow(selection, magnification_));
+}
+
+void TImageView::AdvanceAnts() {
+  const int64_t now = GetServices().ticks();
+  if (edges_->IsEmpty() || now < nextAntsTick_ || !GetWindow() || !IsShown() || !platform::IsProgramActive())
+    return;
+  nextAntsTick_ = now + kTicksPerAntsPhase;
+  const TPortStateSaver saver(GetWindow()->Port());
+  edges_->Advance(*Focus(), ImageRectOnDevice().TopLeft());
+}
+
 void TImageView::DoIdle(IdlePhase) {
-  if (pendingRegion_.IsEmpty()) return;
+  if (!GetWindow()) return;
+  if (WantsEdges() != edgesWanted_) UpdateEdges();
+  if (pendingRegion_.IsEmpty()) return AdvanceAnts();
   Invalidate(std::exchange(pendingRegion_, {}));
   UpdateNow();
 }
 
 bool IsImageDrawingPending() {
-  return std::ranges::any_of(DocumentWindows(), [](const TWindow* window) {
-    const auto* imageWindow = dynamic_cast<const TImageWindow*>(window);
-    const platform::Window& host = window->PlatformWindow();
-    if (!imageWindow || !host.IsShown() || host.State() == platform::WindowState::kMinimized) return false;
-    return imageWindow->ImageView().HasPendingArea() || !host.UpdateRegion().IsEmpty();
+  return std::ranges::any_of(AllImageViews(), [](const TImageView* view) {
+    const platform::Window& host = view->ImageWindow().PlatformWindow();
+    if (!host.IsShown() || host.State() == platform::WindowState::kMinimized) return false;
+    return view->HasPendingArea() || !host.UpdateRegion().IsEmpty();
   });
 }

@@ -3,19 +3,29 @@
 #include <functional>
 
 #include "core/geometry.h"
+#include "core/signal.h"
 #include "platform/input.h"
 
 class TImageView;
 
-// Where the folders above join in with an image view. Each starts out doing nothing. Points and rectangles
-// are the view's; a point on the pasteboard lies outside its extent. Commands and keys need no hook: they go
-// to the PhotoCommands.
+// For palettes and all else that follows the views. What happens to a document is told by its own signals.
+struct ImageViewSignals {
+  // ActiveImageView() is another, or null. The one before may be gone.
+  Signal<> activeViewChanged;
+  // These two are told of every view.
+  Signal<TImageView&> channelsChanged;
+  Signal<TImageView&> zoomChanged;
+};
+
+inline ImageViewSignals& GetImageViewSignals() {
+  static ImageViewSignals signals;
+  return signals;
+}
+
+// How the mouse reaches the current tool. Points are the view's; one on the pasteboard lies outside its
+// extent. Commands and keys need no hook: they go to the PhotoCommands.
 struct ImageViewHooks {
-  // ActiveImageView() has changed, or its magnification or its channels have.
-  std::function<void()> activeViewChanged = [] {};
-  // For selection edges and outlines: the image has been drawn in `area`, and the view is still focused.
-  std::function<void(TImageView&, const LongRect& area)> drawOverImage = [](TImageView&, const LongRect&) {};
-  // For the current tool. Without one that answers true, the cursor is the arrow.
+  // Unless it answers true, the cursor is the arrow.
   std::function<bool(TImageView&, LongPoint)> setCursor = [](TImageView&, LongPoint) { return false; };
   std::function<void(TImageView&, LongPoint, const platform::MouseEvent&)> mouseDown =
       [](TImageView&, LongPoint, const platform::MouseEvent&) {};

@@ -4,6 +4,12 @@
 
 #include "pixels/store/virtual_memory.h"
 
+namespace {
+
+std::atomic<uint64_t> lastTileStamp = 0;
+
+}  // namespace
+
 TPagePin& TPagePin::operator=(TPagePin&& other) noexcept {
   std::swap(page_, other.page_);
   std::swap(bytes_, other.bytes_);
@@ -39,13 +45,16 @@ TPagePin TTileArray::PinForWriting(int index, TileShape shape, TileAccess access
   ++changeCount_;
   const std::lock_guard lock(slot.mutex);
   const std::shared_ptr<TTilePage>& old = slot.contents.page;
-  if (old && !old->wasShared) return {old, access};
+  if (old && !old->wasShared) {
+    slot.contents.stamp = ++lastTileStamp;
+    return {old, access};
+  }
 
   auto own = std::make_shared<TTilePage>(memory_, shape, slot.contents.value.value_or(0));
   TPagePin pin(own, old ? TileAccess::kReplace : access);
   if (old && access != TileAccess::kReplace) {
     std::copy_n(TPagePin(old, TileAccess::kRead).Bytes(), shape.Bytes(), pin.Bytes());
   }
-  slot.contents = {.page = std::move(own)};
+  slot.contents = {.page = std::move(own), .stamp = ++lastTileStamp};
   return pin;
 }

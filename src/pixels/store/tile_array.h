@@ -11,8 +11,9 @@
 
 // What a tile holds: nothing yet, one value in every byte, or a page.
 struct TileContents {
-  std::optional<uint8_t> value;
-  std::shared_ptr<TTilePage> page;
+  std::optional<uint8_t> value = {};
+  std::shared_ptr<TTilePage> page = {};
+  uint64_t stamp = 0;  // of the page's last writing; no two in the program are the same
 
   bool IsDefined() const { return value || page; }
 };

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "core/region.h"
+#include "core/weak_ref.h"
+#include "document/image/image_data.h"
+
+class TImageView;
+
+// An image with the document's kinds of channels, shown in place of a part of the document's.
+struct ImagePart {
+  // At the document's size, or reduced: then its pixel v, h stands for the block that starts at v, h times
+  // `reduction`. Layers are merged by the view.
+  ImageDataRef image;
+  int reduction = 1;
+  Region area;  // in the document's pixels
+};
+
+// While one lives, its view shows what it answers and the document is left alone: a filter's preview, a layer
+// that is being dragged. Only the newest of a view is asked. It may outlive its view.
+//
+// Whenever its answer changes, call the view's InvalidateImageRect. Scrolling and zooming need no watching.
+class TImageStandIn {
+public:
+  explicit TImageStandIn(TImageView& view);
+  virtual ~TImageStandIn();
+  TImageStandIn(const TImageStandIn&) = delete;
+  TImageStandIn& operator=(const TImageStandIn&) = delete;
+
+  // Asked in every paint, for the part of the image that is painted, while the view reduces by `reduction` (1
+  // when it does not). Where parts overlap the first one wins, so finished tiles come before a draft; the
+  // document shows where there is none. A part is passed over unless one of the two reductions divides the
+  // other.
+  virtual std::vector<ImagePart> PartsFor(const LongRect& imageRect, int reduction) = 0;
+
+protected:
+  // Null once the view has gone.
+  TImageView* View() const;
+
+private:
+  TWeakRef<TImageView> view_;
+};
