@@ -1,5 +1,6 @@
 #include "shell/install.h"
 
+#include "shell/commands_palette/commands_panel.h"
 #include "shell/memory_dialog.h"
 #include "shell/preferences/preferences_dialogs.h"
 #include "shell/preferences_record.h"
@@ -10,4 +11,5 @@ void InstallShell(Features& features) {
   InstallUnitsDialog(features);
   InstallTransparencyOptions(features);
   InstallMemoryDialog(features);
+  InstallCommandsPalette(features);
 }
