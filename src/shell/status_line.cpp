@@ -13,6 +13,8 @@ namespace {
 constexpr std::string_view kVisibleKey = "STATUSVISIBLE";
 constexpr std::chrono::milliseconds kBarDelay{500};
 
+std::string statusHint;
+
 }  // namespace
 
 TStatusLine::TStatusLine(platform::Frame& frame)
@@ -37,7 +39,7 @@ void TStatusLine::SaveVisibility() const {
 }
 
 void TStatusLine::ShowMenuHelpText(const std::string& text) {
-  frame_.SetStatusText(text);
+  frame_.SetStatusText(text.empty() ? statusHint : text);
 }
 
 void TStatusLine::ShowStatusText(const std::string& text) {
@@ -54,4 +56,10 @@ void TStatusLine::ShowStatusLineTitle(std::string_view title) {
 void TStatusLine::ShowStatusLineProgress(int percent) {
   const auto elapsed = (GetServices().ticks() - titleTick_) * platform::kTickLength;
   if (!title_.empty() && elapsed > kBarDelay) frame_.ShowProgress(title_, percent);
+}
+
+void SetStatusHint(const std::string& text) {
+  if (text == statusHint) return;
+  statusHint = text;
+  if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(text);
 }

@@ -37,3 +37,6 @@ private:
   ScopedValue<std::function<void(std::string_view)>> titleService_;
   ScopedValue<std::function<void(int)>> percentService_;
 };
+
+// What the left of the line says while no menu item has a word to say: the hint of a tool.
+void SetStatusHint(const std::string& text);

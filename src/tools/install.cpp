@@ -1,7 +1,17 @@
 #include "tools/install.h"
 
+#include "tools/base/tool_box.h"
+#include "tools/navigation/hand_tool.h"
 #include "tools/navigation/zoom_commands.h"
+#include "tools/navigation/zoom_tool.h"
+#include "tools/palette/options_panel.h"
+#include "tools/palette/tools_palette.h"
 
 void InstallTools(Features& features) {
+  InstallToolBase(features);
+  InstallToolsPalette(features);
+  InstallOptionsPanel(features);
   InstallZoom(features);
+  InstallHandTool(features);
+  InstallZoomTool(features);
 }

@@ -14,6 +14,10 @@
 
 namespace {
 
+WindowSizing SizingForZoom() {
+  return GetFeatures().Shared<ZoomRules>().keepsWindowSize ? WindowSizing::kKeep : WindowSizing::kFitToImage;
+}
+
 bool IsSign(const platform::KeyEvent& key) {
   return !key.modifiers.control && (key.text == "+" || key.text == "=" || key.text == "-");
 }
@@ -36,7 +40,7 @@ void RunZoomFactorDialog(TImageView& view, TSettingsRecord& position) {
   form.Run(position);
 
   const int chosen = PinMagnification(reduces ? -factor : factor);
-  if (chosen != view.Magnification()) view.SetMagnification(chosen, WindowSizing::kFitToImage);
+  if (chosen != view.Magnification()) view.SetMagnification(chosen, SizingForZoom());
 }
 
 void FitInWindow(const ViewMenuState& state) {
@@ -45,7 +49,7 @@ void FitInWindow(const ViewMenuState& state) {
 }
 
 void ZoomTo(const ViewMenuState& state, int magnification) {
-  state.view.SetMagnification(magnification, WindowSizing::kFitToImage);
+  state.view.SetMagnification(magnification, SizingForZoom());
 }
 
 void AddZoomStep(PhotoCommands& commands, CommandNumber number, int step, int limit) {
@@ -73,6 +77,20 @@ void TilePhotos() {
 }
 
 }  // namespace
+
+void FitOnScreen() {
+  Application().DispatchMenuCommand(kCmdFitInWindow);
+}
+
+void ActualPixels() {
+  Application().DispatchMenuCommand(kCmdActualSize);
+}
+
+void BindZoomButtons(Form& form) {
+  const auto hasPhoto = [] { return ActiveImageView() != nullptr; };
+  form.Button(" max"_code, FitOnScreen).EnabledIf(hasPhoto);
+  form.Button(" one"_code, ActualPixels).EnabledIf(hasPhoto);
+}
 
 void InstallZoom(Features& features) {
   auto& position = features.Section<TSettingsRecord>("zmfL"_code);

@@ -1,0 +1,106 @@
+#include <optional>
+
+#include "codes/tools/base.h"
+#include "core/scope_guard.h"
+#include "document/image/image_document.h"
+#include "document/image/layer_target.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "document/view/view_hooks.h"
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
+#include "framework/windows/window_list.h"
+#include "shell/status_line.h"
+#include "tools/base/hit_tests.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+// Picks the layer under the mouse, which then follows it.
+class TDefaultTool final : public TTool {
+public:
+  TDefaultTool() : TTool({.name = kTextPointerTool, .hint = kTextPointerHint, .icon = kIconPointerTool}) {}
+
+  void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
+    if (isPicking_) return;
+    const ScopedValue picking(isPicking_, true);
+    if (!IsCurrent()) {
+      SetCurrentTool(ToolId::kDefault);
+      Application().FlushPostedCommands();
+    }
+    const std::optional<int> index = PickLayerAt(view, point);
+    if (!index) return;
+    const LayerRef layer = view.Document().ImageData()->GetLayerRef(*index);
+    if (TLayerTarget* target = EditTargetOf(*layer)) target->TrackMouse(view, point, event);
+  }
+
+private:
+  bool isPicking_ = false;
+};
+
+void ShowHintOf(const TTool& tool) {
+  const ListItem hint = tool.Hint() == ListItem{} ? Tools().Current().Hint() : tool.Hint();
+  SetStatusHint(ActiveImageView() && hint != ListItem{} ? GetIndexedString(hint) : "");
+}
+
+bool SetToolCursor(TImageView& view, LongPoint point) {
+  TTool& tool = Tools().ToolAt(view, point, ModifierState::ReadKeyboard());
+  tool.SetCursor(view, point);
+  ShowHintOf(tool);
+  return true;
+}
+
+void SendPressToTool(TImageView& view, LongPoint point, const platform::MouseEvent& event) {
+  if (event.button != platform::MouseButton::kLeft) return;
+  Tools().ToolAt(view, point, ModifierState::ReadFromEvent(event.modifiers)).MouseDown(view, point, event);
+}
+
+bool ToolClaimsClick(TWindow&, const platform::MouseEvent& event) {
+  const TTool& tool = Tools().Current().GetEffectiveTool(ModifierState::ReadFromEvent(event.modifiers));
+  const ToolReach reach = tool.Description().reach;
+  return reach == ToolReach::kAnyWindow || (reach == ToolReach::kUnderDialogs && PosedWindow());
+}
+
+bool HandleToolKey(const platform::KeyEvent& key, TImageView&) {
+  if (key.key == platform::Key::kSpace) return true;
+  TTool& tool = Tools().Current();
+  const bool isDigit = key.text.size() == 1 && key.text[0] >= '0' && key.text[0] <= '9';
+  if (!isDigit || !tool.GetStrength()) return false;
+  tool.SetStrength(key.text == "0" ? 100 : (key.text[0] - '0') * 10);
+  tool.UpdateOptionsView();
+  return true;
+}
+
+ApplicationHooks::Action BorrowSamplingTool() {
+  if (!Tools().Find(ToolId::kEyedropper)) return [] {};
+  const ToolId before = Tools().Current().Id();
+  SetCurrentTool(ToolId::kEyedropper);
+  return [before] { std::ignore = Protect([&] { SetCurrentTool(before); }); };
+}
+
+void TakeUpLastTool() {
+  for (const TTool* tool : Tools().All()) {
+    if (tool->WasCurrentInLastRun()) return SetCurrentTool(tool->Id());
+  }
+}
+
+}  // namespace
+
+void InstallToolBase(Features& features) {
+  features.Section<TPreferenceModule>("tool"_code, int16_t{44});
+  AddTool<TDefaultTool>(features);
+  features.AtStart(TakeUpLastTool);
+
+  features.Keep<ScopedValue<ImageViewHooks>>(GetImageViewHooks(),
+                                             ImageViewHooks{SetToolCursor, SendPressToTool});
+  ApplicationHooks& hooks = Application().Hooks();
+  hooks.toolClaimsClick = ToolClaimsClick;
+  hooks.borrowSamplingTool = BorrowSamplingTool;
+  features.Listen(hooks.defaultToolRequested, [] { SetCurrentTool(ToolId::kDefault); });
+  PhotoCommandsOf(features).AddKeys(HandleToolKey);
+
+  const auto showHint = [] { ShowHintOf(Tools().Current()); };
+  features.Listen(Tools().toolChosen, showHint);
+  features.Listen(Tools().toolChanged, [=](TTool&) { showHint(); });
+  features.Listen(GetImageViewSignals().activeViewChanged, showHint);
+}
