@@ -9,4 +9,5 @@ inline constexpr FailureCode kErrSecondScratchFull = -25020;
 
 inline constexpr AlertNumber kAlertScratchFull = 10032;
 inline constexpr FailureCode kErrImageTooLarge = -25580;
+inline constexpr FailureCode kErrBadPackedRow = -25700;
 inline constexpr FailureCode kErrFlatQuadrilateral = 1;

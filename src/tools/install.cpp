@@ -6,6 +6,7 @@
 #include "tools/navigation/zoom_tool.h"
 #include "tools/palette/options_panel.h"
 #include "tools/palette/tools_palette.h"
+#include "tools/scratch_pad/scratch_panel.h"
 
 void InstallTools(Features& features) {
   InstallToolBase(features);
@@ -14,4 +15,5 @@ void InstallTools(Features& features) {
   InstallZoom(features);
   InstallHandTool(features);
   InstallZoomTool(features);
+  InstallScratchPad(features);
 }

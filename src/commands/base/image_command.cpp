@@ -14,7 +14,7 @@ TImageCommand::TImageCommand(CommandNumber number, TImageView& view, CommandTrai
 }
 
 TImageCommand::TImageCommand(CommandNumber number, TImageDocument& document, CommandTraits traits)
-    : TImageCommand(number, document, document, traits) {}
+    : TImageCommand(number, *document.GetContext(), document, traits) {}
 
 TImageCommand::TImageCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document,
                              CommandTraits traits)

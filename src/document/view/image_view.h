@@ -42,6 +42,8 @@ public:
 
   TImageDocument& Document() const { return document_; }
   ViewRole Role() const { return role_; }
+  // Nothing may change its image: no tool and no drop.
+  virtual bool IsLocked() const { return false; }
   // A program error in the other roles.
   TImageWindow& ImageWindow() const;
 

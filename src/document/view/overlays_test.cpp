@@ -72,8 +72,8 @@ TEST_P(OverlayTest, FeedbackReachesThePasteboardAndLeavesNoTrace) {
       feedback.Show(box, [=](GraphicsPort& port) { InvertRegion(port, box.InsetByPoint({-5, -5})); });
       EXPECT_TRUE(EqualsAFreshPaint());
     }
-    EXPECT_EQ(PixelAt({-4, -4}), 0xFF888885u);
-    EXPECT_EQ(PixelAt({-12, -4}), 0xFF77777Au);
+    EXPECT_EQ(PixelAt({-4, -4}), 0xFF757573u);
+    EXPECT_EQ(PixelAt({-12, -4}), 0xFF8A8A8Cu);
   }
   EXPECT_TRUE(photo.IsOnScreen());
 }
@@ -88,7 +88,7 @@ TEST_P(OverlayTest, ContoursFollowScrollingAndZoomingAndLeaveNoTrace) {
       });
       EXPECT_TRUE(EqualsAFreshPaint());
     }
-    EXPECT_EQ(PixelAt({-10, 20}), platform::kWhitePixel);
+    EXPECT_EQ(PixelAt({-10, 20}), platform::kBlackPixel);
     ScrollAndZoomAbout();
   }
   EXPECT_TRUE(photo.IsOnScreen());

@@ -134,7 +134,7 @@ public:
 TEST_F(ViewChannelsTest, AViewWithoutAnImageWindowFollowsItsDocumentAndItsOwnStandIn) {
   TWindow palette({.kind = platform::WindowKind::kPalette}, {100, 100}, nullptr);
   TImageView& proxy = palette.AddSubView(std::make_unique<TImageView>(document, ViewRole::kPreview));
-  palette.Open();
+  palette.Show();
   Settle();
   EXPECT_EQ(ActiveImageView(), &view);
   {

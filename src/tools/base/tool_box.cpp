@@ -43,6 +43,10 @@ TTool& ToolBox::ToolAt(TImageView& view, LongPoint point, const ModifierState& k
   if (PosedWindow() && tool->Description().reach == ToolReach::kActivePhoto) {
     if (TTool* hand = Find(ToolId::kHand)) tool = &hand->GetEffectiveTool(keys);
   }
+  if (view.IsLocked() && tool->Description().reach == ToolReach::kActivePhoto) {
+    if (TTool* harmless = Find(Find(ToolId::kEyedropper) ? ToolId::kEyedropper : ToolId::kHand))
+      return *harmless;
+  }
   return tool->GetToolForView(view, point, keys);
 }
 

@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "app/testing/editor_fixture.h"
+#include "document/view/image_view.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/file_replacement.h"
+#include "framework/palettes/palette_manager.h"
+
+namespace {
+
+class ScratchPadTest : public EditorFixture {
+protected:
+  static TImageView& PadView() {
+    TView& hole = Palettes().FindPanelById("scra"_code)->RequireSubView<TView>("iscr"_code);
+    return dynamic_cast<TImageView&>(*hole.SubViews().front());
+  }
+  static RGB8 PadColorAt(LongPoint point) {
+    const ChannelSet pad = PadView().Document().GetChannels();
+    return {pad[0]->GetPixel(point), pad[1]->GetPixel(point), pad[2]->GetPixel(point)};
+  }
+  static bool ShowsSpectrum() {
+    return PadColorAt({139, 9}) == RGB8{0, 0, 0} && PadColorAt({70, 0})[0] > 250;
+  }
+
+  Script& Choose(const std::string& item) { return script.Click("Scratch Pad menu").ChooseMenu({item}); }
+
+  Script script;
+};
+
+TEST_F(ScratchPadTest, IsSavedLoadedLockedAndKeptAndADamagedFileCostsNothing) {
+  Start();
+  Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}));
+  EXPECT_TRUE(ShowsSpectrum());
+  const std::string path = home.Path() / "pad";
+  Play(Choose("Save").Type(path + "\n"));
+  Play(Choose("Clear"));
+  EXPECT_EQ(PadColorAt({139, 9}), (RGB8{255, 255, 255}));
+
+  const std::filesystem::path file = path + ".osr";
+  const std::vector<uint8_t> whole = ReadFileContents(file);
+  ReplaceFileContents(file, std::span(whole).first(whole.size() - 9));
+  Play(Choose("Load").Type(file.string() + "\n").ExpectText("load the scratch pad").Click("OK"));
+  Play(script.Click("Locked"));
+
+  End();
+  Start();
+  EXPECT_EQ(PadColorAt({139, 9}), (RGB8{255, 255, 255}));
+  Play(script.ExpectChecked("Locked"));
+  Play(Choose("Locked").ExpectUnchecked("Locked"));
+  ReplaceFileContents(file, whole);
+  Play(Choose("Load").Type(file.string() + "\n"));
+  EXPECT_TRUE(ShowsSpectrum());
+}
+
+}  // namespace
