@@ -1,7 +1,13 @@
 #include "commands/install.h"
 
 #include "commands/canvas/rotate_menu.h"
+#include "commands/layers/duplicate.h"
+#include "commands/layers/layer_menu.h"
+#include "commands/layers/matting.h"
 
 void InstallCommands(Features& features) {
   InstallRotate(features);
+  InstallLayerCommands(features);
+  InstallDuplicate(features);
+  InstallMatting(features);
 }

@@ -1,62 +1,185 @@
 #include "commands/base/whole_image_command.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
+#include "commands/layers/layer_state.h"
+#include "commands/layers/transparency.h"
+#include "core/failure.h"
+#include "document/image/channel_values.h"
 #include "document/image/image_document.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
 
 namespace {
 
-PixelBufferRef ChannelAt(const TImageData& image, ChannelPlace place) {
-  return place.layer == ChannelPlace::kNoLayer ? image.GetAlphaChannels()[place.slot]
-                                               : image.GetLayerChannelRef(place.layer, place.slot);
+constexpr int kMarginsToTry = 8;
+
+ChannelSet WithMaskIn(int slot, const AlternateSet& pixels) {
+  ChannelSet channels = pixels.channels;
+  channels[slot] = pixels.mask;
+  return channels;
 }
 
-std::vector<ChannelPlace> ChannelsOf(const TImageData& image) {
-  std::vector<ChannelPlace> places;
-  for (int layer = 0; !image.HasNoLayers() && layer < image.CountLayers(); ++layer) {
-    places.push_back({layer, image.Layout().channelCount});
-    places.push_back({layer, kTransparencySlot});
-    for (int slot = 0; slot < image.CountLayerColorChannels(); ++slot) places.push_back({layer, slot});
+// The smallest rectangle with the canvas's middle that holds it and all the pixels.
+LongRect CanvasAround(const LongRect& canvas, const AlternateSet& pixels) {
+  LongRect all = canvas.Union(pixels.channels.Bounds());
+  if (pixels.mask) all = all.Union(pixels.mask->Bounds());
+  return canvas.InsetByPoint({std::min(all.top - canvas.top, canvas.bottom - all.bottom),
+                              std::min(all.left - canvas.left, canvas.right - all.right)});
+}
+
+// What of these channels, which cover the canvas, is worth keeping as an alternate set.
+AlternateSet TrimmedOverhang(AlternateSet pixels, const LongRect& canvas) {
+  const LongRect content = pixels.channels[kTransparencySlot]->GetContentBounds(0);
+  const LongRect masked = pixels.mask ? pixels.mask->GetContentBounds(255) : LongRect{};
+  for (const int slot : SlotsInMask(pixels.channels.PresenceMask())) {
+    pixels.channels[slot] =
+        canvas.ContainsRect(content) ? nullptr : pixels.channels[slot]->CloneRect(content);
   }
-  for (int slot = 0; slot < kChannelSlots; ++slot) places.push_back({.slot = slot});
-  std::erase_if(places, [&](ChannelPlace place) { return !ChannelAt(image, place); });
-  return places;
+  pixels.mask = canvas.ContainsRect(masked) ? nullptr : pixels.mask->CloneRect(masked);
+  return pixels;
 }
 
 }  // namespace
 
-TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document, Rebuild rebuild)
-    : TImageCommand(number, document), rebuild_(rebuild) {}
+Signal<TImageDocument&>& TWholeImageCommand::ImageWillChange() {
+  static Signal<TImageDocument&> signal;
+  return signal;
+}
+
+TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document, const Method& method)
+    : TImageCommand(number, document), method_(method) {}
 
 uint8_t TWholeImageCommand::FillValue(ChannelPlace place) const {
-  return Document().ChannelFillValue(place.slot);
+  const TImageDocument& document = Document();
+  const LayerRef layer = document.ImageData()->GetLayerRef(place.layer);
+  if (document.IsExtraChannel(place.slot)) return document.ChannelFillValue(place.slot);
+  if (layer && layer->HasTransparency()) return document.ChannelFillValue(place.slot, layer->info.blendMode);
+  return ColorChannelValue(document, PaintColors().Direct().background, CompositeMaskForMode(document.Mode()),
+                           place.slot);
 }
 
 void TWholeImageCommand::Do() {
   otherImage_ = nullptr;
+  ImageWillChange().Emit(Document());
   const LongRect newBounds = NewBounds(Document().GetBounds());
-  if (rebuild_ == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
-  otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
-  RebuildChannels();
+  if (method_.rebuild == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
+
+  // Not chained, since only now it is known that there is something to do.
+  dropSelection_ = NewDepositAndDropCommand(Document());
+  dropSelection_->DoIt();
+  const auto failure = Protect([&] {
+    otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
+    RebuildImage();
+  });
+  if (failure) {
+    otherImage_ = nullptr;
+    dropSelection_->UndoIt();
+    throw *failure;
+  }
   Swap();
 }
 
-void TWholeImageCommand::RebuildChannels() {
+void TWholeImageCommand::Undo() {
+  if (!otherImage_) return;
+  ImageWillChange().Emit(Document());
+  Swap();
+  dropSelection_->UndoIt();
+}
+
+void TWholeImageCommand::Redo() {
+  if (!otherImage_) return;
+  ImageWillChange().Emit(Document());
+  dropSelection_->RedoIt();
+  Swap();
+}
+
+void TWholeImageCommand::RebuildImage() {
   const TProgressTask task(Number());
   const TImageData& image = *Document().ImageData();
-  const std::vector<ChannelPlace> places = ChannelsOf(image);
-  for (int i = 0; i < std::ssize(places); ++i) {
+  const int layerCount = static_cast<int>(image.Layers().size());
+  int64_t total = image.GetAlphaChannels().CountPresent();
+  for (int index = 0; index < layerCount; ++index) total += image.GetLayerChannels(index).CountPresent();
+
+  int64_t done = 0;
+  for (int index = 0; index < layerCount; ++index) {
+    const auto chunk = BeginProgressChunk(image.GetLayerChannels(index).CountPresent(), done, total);
+    RebuildLayer(index);
+  }
+  const auto rest = BeginProgressPart(1);
+  RebuildChannels(image.GetAlphaChannels(), otherImage_->GetAlphaChannels(), ChannelPlace::kNoLayer);
+}
+
+void TWholeImageCommand::RebuildLayer(int index) {
+  const TImageData& image = *Document().ImageData();
+  const TLayer& layer = *image.GetLayerRef(index);
+  const bool overhangs = layer.HasTransparency() && layer.alternate != AlternateSet{};
+  if (overhangs && method_.overhang == Overhang::kKept) {
+    RebuildWithOverhang(index, layer.GetFullPixels());
+  } else {
+    const bool readsAll = method_.overhang == Overhang::kRead;
+    RebuildChannels(
+        readsAll ? WithMaskIn(image.MaskSlot(), layer.GetFullPixels()) : image.GetLayerChannels(index),
+        otherImage_->GetLayerChannels(index), index);
+  }
+  if (method_.fillsHiddenPixels) otherImage_->GetLayerRef(index)->CompactHiddenPixels();
+}
+
+void TWholeImageCommand::RebuildWithOverhang(int index, const AlternateSet& whole) {
+  const LongRect& newCanvas = otherImage_->Bounds();
+  const auto newRim = [&](const LongRect& room) {
+    return NewBounds(LongRect::OfSize(room.Size())).Size() - newCanvas.Size();
+  };
+  // An odd rim would put the layer half a pixel beside the others.
+  const LongRect smallest = CanvasAround(Document().GetBounds(), whole);
+  LongRect room = smallest;
+  for (int more = 1; more < kMarginsToTry * kMarginsToTry && (newRim(room).v | newRim(room).h) % 2 != 0;
+       ++more) {
+    room = smallest.InsetByPoint({-(more / kMarginsToTry), -(more % kMarginsToTry)});
+  }
+  const LongPoint rim = newRim(room);
+
+  const int maskSlot = Document().MaskSlot();
+  ChannelSet from = WithMaskIn(maskSlot, whole);
+  const std::vector<int> slots = SlotsInMask(from.PresenceMask());
+  for (const int slot : slots) {
+    const PixelBufferRef padded = NewConstantPixelBuffer(room, 8, FillValue({index, slot}));
+    from[slot]->CopyAllTo(*padded);
+    padded->OffsetBy(-room.TopLeft());
+    from[slot] = padded;
+  }
+  ChannelSet to = ChannelSet::Allocate(from.PresenceMask(), LongRect::OfSize(newCanvas.Size() + rim));
+  RebuildChannels(from, to, index);
+
+  for (const int slot : slots) {
+    to[slot]->OffsetBy(newCanvas.TopLeft() - LongPoint{rim.v / 2, rim.h / 2});
+    to[slot]->CopyAllTo(*otherImage_->GetLayerChannelRef(index, slot));
+  }
+  const PixelBufferRef mask = std::exchange(to[maskSlot], nullptr);
+  otherImage_->GetLayerRef(index)->alternate = TrimmedOverhang({to, mask}, newCanvas);
+}
+
+void TWholeImageCommand::RebuildChannels(ChannelSet from, const ChannelSet& to, int layer) {
+  const int maskSlot = Document().MaskSlot();
+  if (method_.fillsHiddenPixels && from[kTransparencySlot]) {
+    const auto part = BeginProgressPart(0.2);
+    const PixelBufferRef mask = std::exchange(from[maskSlot], nullptr);
+    from = from.Clone();
+    BleedColorsUnderTransparency(from);
+    from[maskSlot] = mask;
+  }
+  std::vector<int> slots = SlotsInMask(from.PresenceMask());
+  std::ranges::stable_partition(slots, [=](int slot) { return slot >= maskSlot; });
+  for (int i = 0; i < std::ssize(slots); ++i) {
     CheckForAbort();
-    const auto step = BeginProgressStep(i, std::ssize(places));
-    RebuildChannel(*ChannelAt(image, places[i]), *ChannelAt(*otherImage_, places[i]), places[i]);
+    const auto step = BeginProgressStep(i, std::ssize(slots));
+    RebuildChannel(*from[slots[i]], *to[slots[i]], {layer, slots[i]});
   }
 }
 
 void TWholeImageCommand::Swap() {
-  if (!otherImage_) return;
   std::swap(Document().Properties().geometryChanged, otherGeometryChanged_);
   Document().ExchangeImageData(otherImage_);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "commands/base/image_command.h"
+#include "core/signal.h"
 #include "document/image/image_data.h"
 
 struct ChannelPlace {
@@ -10,13 +11,35 @@ struct ChannelPlace {
   int slot = 0;  // a layer's mask has the one after the document's last channel
 };
 
-// The base of commands that move the pixels of the whole image, usually to another size. It builds new image
-// data beside the old and then exchanges the two, so a failure changes nothing and Undo takes no time.
+// The base of commands that move the pixels of the whole image, usually to another size. It drops the
+// selection, builds new image data beside the old and then exchanges the two, so a failure changes nothing
+// and Undo takes no time.
 class TWholeImageCommand : public TImageCommand {
+public:
+  // Before each exchange, and before the work. A tool that holds on to places in the photo ends now.
+  static Signal<TImageDocument&>& ImageWillChange();
+
 protected:
   enum class Rebuild { kIfBoundsChange, kAlways };
 
-  TWholeImageCommand(CommandNumber number, TImageDocument& document, Rebuild rebuild);
+  // What becomes of a layer's pixels beyond the canvas.
+  enum class Overhang {
+    kLost,
+    // RebuildChannel gets them with the rest, so that `from` has bounds of its own. What it does not put on
+    // the new canvas is lost.
+    kRead,
+    // For turns and flips. Such a layer is rebuilt on a larger canvas with the same middle, and keeps them.
+    kKept,
+  };
+
+  struct Method {
+    Rebuild rebuild = Rebuild::kIfBoundsChange;
+    Overhang overhang = Overhang::kLost;
+    // For whoever interpolates: transparent pixels first get the colours of their neighbours.
+    bool fillsHiddenPixels = false;
+  };
+
+  TWholeImageCommand(CommandNumber number, TImageDocument& document, const Method& method);
 
   // Asked when the command runs, after its sub-commands: until then the image may still change.
   virtual LongRect NewBounds(const LongRect& oldBounds) const { return oldBounds; }
@@ -24,18 +47,24 @@ protected:
   // transparency and its colours; then the channels that belong to no layer.
   virtual void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) = 0;
 
-  // What the channel shows where the new image has nothing of the old one.
+  // What the channel shows where the new image has nothing of the old one: the background colour, or
+  // emptiness where it can have that.
   uint8_t FillValue(ChannelPlace place) const;
 
   void Do() override;
-  void Undo() override { Swap(); }
-  void Redo() override { Swap(); }
+  void Undo() override;
+  void Redo() override;
 
 private:
-  void RebuildChannels();
+  void RebuildImage();
+  void RebuildLayer(int index);
+  void RebuildWithOverhang(int index, const AlternateSet& whole);
+  // The mask lies in the document's mask slot.
+  void RebuildChannels(ChannelSet from, const ChannelSet& to, int layer);
   void Swap();
 
-  Rebuild rebuild_;
+  Method method_;
+  std::unique_ptr<TImageCommand> dropSelection_;
   // The one that is not in the document; null if there is nothing to do.
   ImageDataRef otherImage_;
   bool otherGeometryChanged_ = true;

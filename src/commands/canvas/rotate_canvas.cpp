@@ -11,7 +11,7 @@ namespace {
 class TFlipCanvasCommand : public TWholeImageCommand {
 public:
   TFlipCanvasCommand(CommandNumber number, TImageDocument& document, Flips flips)
-      : TWholeImageCommand(number, document, Rebuild::kAlways), flips_(flips) {}
+      : TWholeImageCommand(number, document, {Rebuild::kAlways, Overhang::kKept}), flips_(flips) {}
 
 private:
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace) override {
@@ -24,7 +24,11 @@ private:
 class TRotateCanvasCommand : public TWholeImageCommand {
 public:
   TRotateCanvasCommand(TImageDocument& document, Angle angle)
-      : TWholeImageCommand(kCmdRotate, document, Rebuild::kAlways), angle_(angle) {}
+      : TWholeImageCommand(kCmdRotate, document,
+                           {.rebuild = Rebuild::kAlways,
+                            .overhang = Overhang::kKept,
+                            .fillsHiddenPixels = angle % kRightAngle != 0}),
+        angle_(angle) {}
 
 private:
   LongRect NewBounds(const LongRect& oldBounds) const override {

@@ -1,0 +1,175 @@
+#include "commands/layers/pixel_layer_target.h"
+
+#include <optional>
+#include <utility>
+
+#include "commands/base/alternate_swap.h"
+#include "commands/layers/duplicate.h"
+#include "commands/layers/layer_commands.h"
+#include "commands/layers/layer_state.h"
+#include "document/image/channel_values.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+
+namespace {
+
+constexpr LongPoint kDuplicateOffset = {12, 12};
+
+class TPixelLayerTarget : public TLayerTarget {
+public:
+  explicit TPixelLayerTarget(TLayer& layer) : layer_(layer) {}
+
+  void Activate(TImageView& view) override {
+    if (!CanBeDragged()) return;
+    Pick(view);
+    GetLayerTargetHooks().beginTracking(*this, view);
+  }
+  void TrackMouse(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
+    if (!CanBeDragged()) return;
+    Activate(view);
+    GetLayerTargetHooks().trackMouse(*this, view, point, event);
+  }
+
+  bool CanBringForward() const override { return Index() && *Index() < Image().CountLayers() - 1; }
+  bool CanSendBackward() const override { return Index() && *Index() > 0; }
+  void BringForward() override {
+    if (CanBringForward()) MoveTo(*Index() + 1);
+  }
+  void BringToFront() override {
+    if (CanBringForward()) MoveTo(Image().CountLayers() - 1);
+  }
+  void SendBackward() override {
+    if (CanSendBackward()) MoveTo(*Index() - 1);
+  }
+  void SendToBack() override {
+    if (CanSendBackward()) MoveTo(0);
+  }
+
+  void Copy(Timing timing) override {
+    if (Index()) GetLayerTargetHooks().copy(*ActiveView(), timing);
+  }
+  void Cut(Timing timing) override {
+    if (Index() && GetLayerTargetHooks().copy(*ActiveView(), timing)) Clear(timing);
+  }
+  void Clear(Timing timing) override {
+    if (!Index()) return;
+    TImageView& view = *ActiveView();
+    const bool mustStay = layer_.HasPlacementRect() || Image().CountLayers() < 2;
+    auto command =
+        mustStay ? NewClearLayerCommand(view, view.TargetChannels()) : NewDeleteLayerCommand(view, *Index());
+    Deactivate(Notify::kYes);
+    (timing == Timing::kNow ? DispatchEvent : PostEvent)(std::move(command));
+  }
+  void Paste(const LongRect& rect, Timing timing) override {
+    if (Index()) GetLayerTargetHooks().paste(layer_, *ActiveView(), rect, timing);
+  }
+  void Duplicate() override {
+    if (!Index()) return;
+    TImageView& view = *ActiveView();
+    DuplicateLayer(view, *Index(), kDuplicateOffset);
+    Deactivate(Notify::kYes);
+    PostAction(&view.Document(), [weak = TWeakRef<TImageView>(&view)] {
+      if (TImageView* alive = weak.Get()) {
+        if (const LayerRef copy = alive->Document().ImageData()->GetTargetLayerRef()) {
+          EditTargetOf(*copy)->Activate(*alive);
+        }
+      }
+    });
+  }
+  void EditContents() override {}
+
+private:
+  void WillDeactivate() override { GetLayerTargetHooks().endTracking(*this, *ActiveView()); }
+
+  void Pick(TImageView& view) {
+    ActivateIn(view);
+    if (GetLayerTargetHooks().isDefaultToolCurrent() && view.Document().Selection().HasSelection()) {
+      DispatchEvent(NewDepositAndDropCommand(view.Document()));
+    }
+  }
+
+  bool CanBeDragged() const { return !layer_.projectData && !layer_.GetBounds().IsEmpty(); }
+  const TImageData& Image() const { return *ActiveView()->Document().ImageData(); }
+  // Nothing unless it is active, and its layer in the photo.
+  std::optional<int> Index() const { return ActiveView() ? Image().FindLayerIndex(layer_) : std::nullopt; }
+  void MoveTo(int index) { PostEvent(NewMoveLayerCommand(*ActiveView(), *Index(), index)); }
+
+  TLayer& layer_;
+};
+
+class TTargetSwitchCommand : public TImageCommand {
+public:
+  TTargetSwitchCommand(TImageView& view, TLayerTarget* from, TLayerTarget* to)
+      : TImageCommand(kCmdPickLayer, view, {.causesChange = false}), from_(from), to_(to) {
+    ChainCommand(NewDepositAndDropCommand(Document()));
+  }
+
+private:
+  void Do() override {
+    if (!to_) layer_ = Document().ImageData()->GetTargetLayerRef();
+    if (!to_ && layer_) to_ = EditTargetOf(*layer_);
+    Switch(from_, to_);
+  }
+  void Undo() override { Switch(to_, from_); }
+
+  void Switch(TLayerTarget* from, TLayerTarget* to) {
+    if (from) from->Deactivate(TLayerTarget::Notify::kYes);
+    if (to && View()) to->Activate(*View());
+  }
+
+  TLayerTarget* from_;
+  TLayerTarget* to_;
+  LayerRef layer_;  // keeps `to_` alive
+};
+
+class TClearLayerCommand : public TImageCommand {
+public:
+  TClearLayerCommand(TImageView& view, ChannelMask channels)
+      : TImageCommand(kCmdClear, view), channels_(channels) {
+    ChainCommand(NewDepositAndDropCommand(Document()));
+    ChainCommand(NewDropAlternateCommandFor(Document(), channels));
+  }
+
+private:
+  void Do() override {
+    const TImageData& image = *Document().ImageData();
+    if (image.TargetTransparencyForMask(channels_)) channels_ |= ChannelMaskBit(kTransparencySlot);
+    for (const int slot : SlotsInMask(channels_ & image.GetChannels().PresenceMask())) {
+      other_[slot] = NewConstantPixelBuffer(image.Bounds(), Document().Depth(),
+                                            FillValueForSelection(Document(), channels_, slot));
+    }
+    Undo();
+  }
+  void Undo() override {
+    Document().ImageData()->ExchangeNonEmptyChannels(other_);
+    Document().InvalidateAll(channels_);
+  }
+  void Redo() override { Undo(); }
+
+  ChannelMask channels_;
+  ChannelSet other_;
+};
+
+}  // namespace
+
+LayerTargetHooks& GetLayerTargetHooks() {
+  static LayerTargetHooks hooks;
+  return hooks;
+}
+
+std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer) {
+  return std::make_unique<TPixelLayerTarget>(layer);
+}
+
+std::unique_ptr<TImageCommand> NewTargetSwitchCommand(TImageView& view, TLayerTarget* from,
+                                                      TLayerTarget* to) {
+  return std::make_unique<TTargetSwitchCommand>(view, from, to);
+}
+
+void PostTargetSwitch(TImageView& view, TLayerTarget* from, TLayerTarget* to) {
+  PostEvent(NewTargetSwitchCommand(view, from, to));
+}
+
+std::unique_ptr<TImageCommand> NewClearLayerCommand(TImageView& view, ChannelMask channels) {
+  return std::make_unique<TClearLayerCommand>(view, channels);
+}

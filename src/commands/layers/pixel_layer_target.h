@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "commands/base/image_command.h"
+#include "document/image/layer_target.h"
+
+// What a picked layer needs of the tools and of the clipboard. Until they fill these in, nothing happens.
+struct LayerTargetHooks {
+  using Timing = TLayerTarget::Timing;
+
+  // While it is, picking a layer deposits and drops the selection.
+  std::function<bool()> isDefaultToolCurrent = [] { return true; };
+  // The handles around the layer: they come, are dragged, and go.
+  std::function<void(TLayerTarget&, TImageView&)> beginTracking = [](auto&&...) {};
+  std::function<void(TLayerTarget&, TImageView&, LongPoint, const platform::MouseEvent&)> trackMouse =
+      [](auto&&...) {};
+  std::function<void(TLayerTarget&, TImageView&)> endTracking = [](auto&&...) {};
+
+  // Answers whether the layer is on the clipboard, or will be: only then does Cut go on to clear it.
+  std::function<bool(TImageView&, Timing)> copy = [](auto&&...) { return false; };
+  std::function<void(TLayer&, TImageView&, const LongRect&, Timing)> paste = [](auto&&...) {};
+};
+
+LayerTargetHooks& GetLayerTargetHooks();
+
+// For MakeLayerTarget.
+std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer);
+
+// Drops the selection and picks `to`, or else the layer that is the target when the command runs. Either may
+// be null, and both must outlive the command.
+std::unique_ptr<TImageCommand> NewTargetSwitchCommand(TImageView& view, TLayerTarget* from, TLayerTarget* to);
+void PostTargetSwitch(TImageView& view, TLayerTarget* from, TLayerTarget* to);
+
+// Empties these channels of the target layer, and drops the selection.
+std::unique_ptr<TImageCommand> NewClearLayerCommand(TImageView& view, ChannelMask channels);
