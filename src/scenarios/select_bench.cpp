@@ -1,13 +1,18 @@
 // Selecting and resizing on a photo of 24 megapixels, beside libvips doing the same in memory; both may use
 // all cores. The last line gives our times divided by libvips', so less is better. The filters that
-// feathering shares its engine with are raced too.
+// feathering shares its engine with are raced too. Dragging a layer is divided by painting a flat photo.
 
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <string>
 #include <vector>
 #include <vips/vips8>
 
+#include "app/testing/editor_fixture.h"
+#include "app/testing/program_timing.h"
+#include "document/testing/test_documents.h"
+#include "document/view/image_view.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/masks/wand.h"
 #include "pixels/neighbourhood/blur.h"
@@ -112,6 +117,57 @@ void RaceOnChannels(const SampledImage& photo) {
       }));
 }
 
+// In the whole program, with a photo that is seen whole.
+class DragTiming : public EditorFixture {
+public:
+  double DragOverFreshPaint() {
+    Start();
+    Play(Script().ResizeFrame({1080, 1920}));
+    ImageDataRef image = NewNoiseDocument(kPhoto.Size())->ImageData();
+    OpenPhoto(image->Clone());
+    Script painting;
+    for (int round = 0; round < kRounds; ++round) {
+      Time(painting, paint_, [&] {
+        painting.Do([] {
+          ActiveImageView()->InvalidateAll();
+          ActiveImageView()->UpdateNow();
+        });
+      });
+    }
+    Play(painting);
+
+    for (const int index : {0, 1}) image->AddLayer(index, NewNoiseLayer(*image, 10 * index));
+    image->GetLayerRef(0)->channels[kTransparencySlot] = nullptr;
+    image->SetTargetLayer(1);
+    OpenPhoto(image);
+    Script dragging;
+    dragging.ChooseMenu({"Tools", "Move"}).MouseDown(InPhoto({2000, 3000})).MoveTo(InPhoto({2020, 3020}));
+    for (int round = 0; round < kRounds; ++round) {
+      Time(dragging, drag_, [&] { dragging.MoveTo(InPhoto({2040 + 20 * round, 3040 + 20 * round})); });
+    }
+    Play(dragging.Press(Key::kEscape).MouseUp());
+    std::printf("at %d: fresh paint %.2f ms, drag %.2f ms\n", ActiveImageView()->Magnification(),
+                Median(paint_), Median(drag_));
+    return Median(drag_) / Median(paint_);
+  }
+
+private:
+  static constexpr int kRounds = 15;
+
+  void TestBody() override {}
+
+  // A script takes its next step when the last one has been painted.
+  void Time(Script& script, std::vector<double>& times, const std::function<void()>& addStep) {
+    script.Do([this] { start_ = std::chrono::steady_clock::now(); });
+    addStep();
+    script.Do([&] { times.push_back(MillisecondsSince(start_)); });
+  }
+
+  std::chrono::steady_clock::time_point start_;
+  std::vector<double> paint_;
+  std::vector<double> drag_;
+};
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -134,6 +190,8 @@ int main(int argc, char** argv) {
   const auto ratio = [&](const std::string& task) {
     return times.Milliseconds(task + "/ours") / times.Milliseconds(task + "/vips");
   };
+  const double drag = DragTiming().DragOverFreshPaint();
   std::printf("blur %.2f sharpen %.2f median %.2f\n", ratio("blur"), ratio("sharpen"), ratio("median"));
-  std::printf("wand %.2f feather %.2f resize %.2f\n", ratio("wand"), ratio("feather"), ratio("resize"));
+  std::printf("wand %.2f feather %.2f resize %.2f drag %.2f\n", ratio("wand"), ratio("feather"),
+              ratio("resize"), drag);
 }

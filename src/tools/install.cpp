@@ -1,6 +1,8 @@
 #include "tools/install.h"
 
 #include "tools/base/tool_box.h"
+#include "tools/move/move_tool.h"
+#include "tools/move/transform_tool.h"
 #include "tools/navigation/hand_tool.h"
 #include "tools/navigation/zoom_commands.h"
 #include "tools/navigation/zoom_tool.h"
@@ -16,4 +18,6 @@ void InstallTools(Features& features) {
   InstallHandTool(features);
   InstallZoomTool(features);
   InstallScratchPad(features);
+  InstallMoveTool(features);
+  InstallTransformTool(features);
 }

@@ -5,7 +5,6 @@
 #include <string>
 #include <utility>
 
-#include "commands/transform/quad_corners.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "foundation/progress/timed_section.h"
@@ -113,21 +112,14 @@ TEST_F(ImageCommand, TakesOnTheTraitsOfItsSubCommands) {
   EXPECT_TRUE(main->CausesChange());
 }
 
-TEST_F(ImageCommand, StartsAfreshWhenACornerMovesToAnotherPixel) {
+TEST_F(ImageCommand, StartsAfreshWhenItIsAbandoned) {
   auto command = New("M");
-  const Quad initial = {{{0, 0}, {0, 9}, {9, 9}, {9, 0}}};
-  TQuadCorners corners(*command, initial);
   command->DoIt();
   Steps();
 
-  corners.SetCurrentCorners({{{0.4, 0}, {0, 9}, {9, 9}, {9, 0}}});
-  EXPECT_FALSE(corners.IsChanged());
-  corners.SetCurrentCorners({{{-2.5, 0}, {0, 9}, {9, 9}, {9, 0}}});
+  command->Abandon();
   command->DoIt();
   EXPECT_EQ(Steps(), "undo M, prepare M, do M");
-  EXPECT_TRUE(corners.IsChanged());
-  EXPECT_EQ(corners.Previous(), initial);
-  EXPECT_EQ(corners.GetBounds(), (LongRect{-3, 0, 9, 9}));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "codes/commands/canvas.h"
 #include "commands/canvas/rotate_canvas.h"
+#include "commands/transform/transform_content.h"
 #include "document/view/photo_commands.h"
 #include "framework/dialogs/form.h"
 
@@ -38,11 +39,22 @@ bool CanTurnFreely(const ViewMenuState& state) {
 }
 
 PhotoCommands::Action FlipAlong(FlipAxes axes) {
-  return [=](const ViewMenuState& state) { PostEvent(NewFlipCommand(state.document, axes)); };
+  return [=](const ViewMenuState& state) {
+    const bool across = axes == FlipAxes::kHorizontal;
+    PostEvent(state.hasSelection
+                  ? NewFlipSelectionCommand(across ? kCmdFlipHorizontal : kCmdFlipVertical, state.view,
+                                            {.horizontal = across, .vertical = !across})
+                  : NewFlipCommand(state.document, axes));
+  };
+}
+
+void PostRotateCommand(const ViewMenuState& state, Angle angle) {
+  PostEvent(state.hasSelection ? NewRotateSelectionCommand(state.view, angle)
+                               : NewRotateCommand(state.document, angle));
 }
 
 PhotoCommands::Action TurnBy(Angle angle) {
-  return [=](const ViewMenuState& state) { PostEvent(NewRotateCommand(state.document, angle)); };
+  return [=](const ViewMenuState& state) { PostRotateCommand(state, angle); };
 }
 
 }  // namespace
@@ -59,6 +71,6 @@ void InstallRotate(Features& features) {
   commands.Add(kCmdRotateLeft, CanTurnSquarely, TurnBy(-kRightAngle));
   commands.Add(kCmdRotateByAngle, CanTurnFreely, [&](const ViewMenuState& state) {
     const Angle angle = RunRotateDialog(memory, position);
-    if (angle != 0) PostEvent(NewRotateCommand(state.document, angle));
+    if (angle != 0) PostRotateCommand(state, angle);
   });
 }

@@ -60,29 +60,6 @@ Arrangement BestArrangement(const LongRect& from, const LongRect& to, Quad corne
                           {}, DetailKept);
 }
 
-// The point u across and w down the unit square goes to
-// x = (a u + b w + c) / (g u + h w + 1) and y = (d u + e w + f) / (g u + h w + 1).
-struct Projection {
-  double a, b, c, d, e, f, g, h;
-};
-
-Projection ProjectionOnto(const Quad& corners) {
-  std::array<RealPoint, 4> p;
-  std::ranges::transform(corners, p.begin(), ToRealPoint);
-
-  double g = 0;
-  double h = 0;
-  if (const RealPoint skew = p[0] - p[1] + p[2] - p[3]; skew != RealPoint{}) {
-    const double determinant = CrossProduct(p[1] - p[2], p[3] - p[2]);
-    if (determinant == 0) RaiseFailure(kErrFlatQuadrilateral);
-    g = CrossProduct(skew, p[3] - p[2]) / determinant;
-    h = CrossProduct(p[1] - p[2], skew) / determinant;
-  }
-  const RealPoint across = p[1] - p[0] + p[1] * g;
-  const RealPoint down = p[3] - p[0] + p[3] * h;
-  return {across.h, down.h, p[0].h, across.v, down.v, p[0].v, g, h};
-}
-
 struct Linear {
   double slope = 0;
   double start = 0;
@@ -145,6 +122,23 @@ void ProjectiveAxisPass(const TPixelBuffer& source, TPixelBuffer& destination, c
 }
 
 }  // namespace
+
+Projection ProjectionOnto(const Quad& corners) {
+  std::array<RealPoint, 4> p;
+  std::ranges::transform(corners, p.begin(), ToRealPoint);
+
+  double g = 0;
+  double h = 0;
+  if (const RealPoint skew = p[0] - p[1] + p[2] - p[3]; skew != RealPoint{}) {
+    const double determinant = CrossProduct(p[1] - p[2], p[3] - p[2]);
+    if (determinant == 0) RaiseFailure(kErrFlatQuadrilateral);
+    g = CrossProduct(skew, p[3] - p[2]) / determinant;
+    h = CrossProduct(p[1] - p[2], skew) / determinant;
+  }
+  const RealPoint across = p[1] - p[0] + p[1] * g;
+  const RealPoint down = p[3] - p[0] + p[3] * h;
+  return {across.h, down.h, p[0].h, across.v, down.v, p[0].v, g, h};
+}
 
 void MapChannelToQuad(const TPixelBuffer& source, TPixelBuffer& destination, const Quad& corners,
                       SourceSampling sampling) {

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "commands/base/image_command.h"
+#include "document/image/image_data.h"
+
+enum class MoveKind {
+  kPixels,
+  kCopy,     // the selected pixels also stay where they are
+  kOutline,  // the selection moves, and no pixel
+};
+
+// Makes the selected pixels of the target channels float; without a selection, all of them. Null when they do
+// already.
+std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind);
+
+// Whether a move takes whole layers: nothing is selected, and all their colours are targets.
+bool MovesLayers(const TImageView& view);
+// The target and those linked to it, the bottom one first.
+std::vector<int> LayersToMove(const TImageData& image);
+// Whether a transform takes the target layer, rather than pixels that it lifts.
+bool TransformsLayer(const TImageView& view);
+
+// What a drag has hold of, apart from the rest of the picture. These are copies: the document stays as it is.
+struct Piece {
+  // A channel that moves within the rest, where it has left only `fill`.
+  struct Channel {
+    int layer = 0;
+    int slot = 0;
+    PixelBufferRef pixels;
+    uint8_t fill = 0;
+  };
+
+  ImageDataRef rest;
+  LongRect bounds = {};
+  // It is one of these two.
+  FloatingImageRef floating = {};
+  std::vector<Channel> channels = {};
+};
+
+// Not for MoveKind::kOutline.
+Piece PieceToMove(TImageView& view, MoveKind kind);
+Piece PieceToTransform(TImageView& view);
+
+// What a command puts in the place of the selection, and its Undo back again.
+struct SelectionState {
+  FloatingImageRef floating = {};
+  PixelBufferRef mask = {};
+
+  // The floating image is taken off, not deposited.
+  void ExchangeWith(TImageDocument& document);
+};
+
+// Whether anything of the mask lies on the canvas. No mask stands for all of `rect`.
+bool IsAnyOnCanvas(const TImageDocument& document, const PixelBufferRef& mask, const LongRect& rect);
+
+// A command changes a clone of a layer and exchanges the two with this; so does its Undo. The caller redraws.
+void ExchangeLayerPixels(TLayer& layer, TLayer& other);
+
+// A layer's placement counts 65536ths of a point.
+double PlacementUnitsPerPixel(const TImageDocument& document);

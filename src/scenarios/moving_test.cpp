@@ -1,0 +1,249 @@
+// Moving and reshaping by hand.
+
+#include "app/testing/editor_fixture.h"
+#include "document/testing/layered_documents.h"
+#include "document/view/image_window.h"
+#include "testing/printers.h"
+
+namespace {
+
+class MovingTest : public EditorFixture {
+protected:
+  static constexpr int kCell = 40;
+
+  static platform::Spot InCell(int row, int column) {
+    return InPhoto({row * kCell + kCell / 2, column * kCell + kCell / 2});
+  }
+  static platform::Spot AtCorner(int row, int column) { return InPhoto({row * kCell, column * kCell}); }
+
+  void OpenWithSelection(const Sketch& sketch, const LongRect& cells) {
+    const LongRect rect = {cells.top * kCell, cells.left * kCell, cells.bottom * kCell, cells.right * kCell};
+    OpenPhoto(sketch, kCell).Selection().SetSelection(NewConstantPixelBuffer(rect, 8, 255));
+    Settle();
+  }
+
+  // A black square over the second cell of the second row.
+  void OpenWithLayer() {
+    OpenPhoto({"rrrr", "gggg", "bbbb", "yyyy"}, kCell);
+    AddSolidLayer(Photo(), 0, {kCell, kCell, 2 * kCell, 2 * kCell});
+    Photo().RefreshLayerDisplays();
+    Photo().InvalidateAll();
+    Settle();
+  }
+
+  static std::vector<uint32_t> WhatIsSeen() {
+    std::vector<uint32_t> colors;
+    const platform::Image& content = ActiveImageView()->ImageWindow().PlatformWindow().Content();
+    for (int row = 0; row < content.DeviceSize().v; ++row) {
+      colors.insert(colors.end(), content.Row(row), content.Row(row) + content.DeviceSize().h);
+    }
+    return colors;
+  }
+};
+
+TEST_F(MovingTest, DragsOfASelectionAreSeenAtOnceAndUndoneAsOne) {
+  OpenWithSelection({"rgb", "yyy"}, {0, 0, 1, 1});
+  Play(Script().ChooseMenu({"Tools", "Move"}));
+  const auto expectPreview = [] {
+    EXPECT_EQ(platform::ScreenColorAt(InCell(0, 0).OnScreen()), 0xFFFFFFu);
+    EXPECT_EQ(platform::ScreenColorAt(InCell(1, 1).OnScreen()), 0xFF0000u);
+  };
+  ExpectUndoAndRedo("Move", Script()
+                                .MouseDown(InCell(0, 0))
+                                .MoveTo(InCell(1, 1))
+                                .Do(expectPreview)
+                                .MouseUp()
+                                .Drag(InCell(1, 1), InCell(1, 2)));
+  ExpectPhoto({".gb", "yyr"});
+}
+
+TEST_F(MovingTest, AltOnTheWayMovesACopyAndWithControlTheOutline) {
+  OpenWithSelection({"rgb"}, {0, 0, 1, 1});
+  Play(Script().ChooseMenu({"Tools", "Move"}));
+  ExpectUndoAndRedo("Move the Outline",
+                    Script().Drag(InCell(0, 0), InCell(0, 1), {.control = true, .alt = true}));
+  ExpectUndoAndRedo("Move a Copy", Script()
+                                       .MouseDown(InCell(0, 1))
+                                       .MoveTo(InCell(0, 0))
+                                       .KeyDown(Key::kAlt)
+                                       .MoveTo(InCell(0, 2))
+                                       .MouseUp()
+                                       .KeyUp(Key::kAlt));
+  ExpectPhoto({"rgg"});
+}
+
+TEST_F(MovingTest, ArrowKeysAddUpToOneStep) {
+  OpenWithSelection({"rgb"}, {0, 0, 1, 1});
+  ExpectUndoAndRedo(
+      "Move", Script().Press(Key::kRight).Press(Key::kRight).Press(Key::kRight, kShift).Press(Key::kDown));
+  EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, LongRect::At({1, 12}, {kCell, kCell}));
+}
+
+TEST_F(MovingTest, ALayerOrAFlatPhotoComesBackFromBeyondTheEdge) {
+  OpenWithLayer();
+  Play(Script().ChooseMenu({"Tools", "Move"}));
+  ExpectUndoAndRedo("Move", Script().Drag(InCell(3, 3), InCell(3, 0)).Drag(InCell(0, 0), InCell(1, 3)));
+  ExpectPhoto({"rrrr", "gggg", "bkbb", "yyyy"});
+
+  OpenPhoto({"rgb"}, kCell);
+  ExpectUndoAndRedo("Move", Script().Drag(InCell(0, 0), InCell(0, 2)).Drag(InCell(0, 2), InCell(0, 1)));
+  ExpectPhoto({".rg"});
+}
+
+TEST_F(MovingTest, EscapeLeavesNoTrace) {
+  OpenWithLayer();
+  Play(Script().ChooseMenu({"Tools", "Move"}));
+  const std::vector<uint32_t> before = WhatIsSeen();
+  ExpectNoChange(Script().MouseDown(InCell(1, 1)).MoveTo(InCell(3, 3)).Press(Key::kEscape).MouseUp());
+  EXPECT_TRUE(WhatIsSeen() == before);
+  ExpectNoChange(Script()
+                     .ChooseMenu({"Size", "Distort"})
+                     .Drag(AtCorner(2, 2), InCell(3, 3))
+                     .ChooseMenu({"Orientation", "Turn Left"})
+                     .Press(Key::kEscape)
+                     .ExpectGreyed({"Edit", "Undo"}));
+  EXPECT_TRUE(WhatIsSeen() == before);
+}
+
+TEST_F(MovingTest, HandlesReshapeALayerAsThePreviewShowedIt) {
+  const struct {
+    std::vector<std::string> item;
+    LongPoint from;
+    LongPoint to;
+    Sketch result;
+  } cases[] = {
+      {{"Size", "Resize by Hand"}, {80, 80}, {100, 140}, {"rrrr", "gkkg", "bkkb", "yyyy"}},
+      {{"Size", "Stretch"}, {60, 80}, {0, 159}, {"rrrr", "gkkk", "bbbb", "yyyy"}},
+      {{"Size", "Distort"}, {80, 80}, {159, 159}, {"rrrr", "gkgg", "bbkb", "yyyk"}},
+      {{"Size", "Perspective"}, {80, 80}, {110, 159}, {"rrrk", "gkkk", "bbbk", "yyyy"}},
+      {{"Size", "Reshape Freely"}, {60, 60}, {140, 20}, {"rrrr", "gggg", "bbbb", "kyyy"}},
+  };
+  for (const auto& [item, from, to, result] : cases) {
+    SCOPED_TRACE(item[1]);
+    OpenWithLayer();
+    const auto expectPreview = [&] {
+      for (int cell = 0; cell < 16; ++cell) {
+        const bool isBlack = platform::ScreenColorAt(InCell(cell / 4, cell % 4).OnScreen()) == 0;
+        EXPECT_EQ(isBlack, result[cell / 4][cell % 4] == 'k') << cell;
+      }
+    };
+    const LongPoint onTheWay = from + LongPoint{item[1] == "Perspective" ? 8 : 0, 0};
+    ExpectUndoAndRedo("Reshape", Script()
+                                     .ChooseMenu(item)
+                                     .Stroke({InPhoto(from), InPhoto(onTheWay), InPhoto(to)})
+                                     .Do(expectPreview)
+                                     .Press(Key::kReturn));
+    ExpectPhoto(result);
+  }
+}
+
+TEST_F(MovingTest, UndoTakesBackOneDragWhileThereAreHandlesAndAnotherCommandKeepsTheRest) {
+  OpenWithSelection({"rg..", "....", "...."}, {0, 0, 1, 2});
+  Play(Script()
+           .ChooseMenu({"Size", "Stretch"})
+           .ChooseMenu({"Orientation", "Flip Left to Right"})
+           .Drag(AtCorner(1, 2), AtCorner(2, 2))
+           .Drag(InCell(0, 0), InCell(0, 2))
+           .ChooseMenu({"Edit", "Undo Reshape"})
+           .ChooseMenu({"Tools", "Move"}));
+  ExpectPhoto({"gr..", "gr..", "...."});
+}
+
+TEST_F(MovingTest, TurningByHandTakesAllOfAPhotoWithoutASelection) {
+  OpenPhoto({"rgb", "yyy", "kkk"}, kCell);
+  ExpectUndoAndRedo("Reshape", Script()
+                                   .ChooseMenu({"Orientation", "Turn by Hand"})
+                                   .Drag(InPhoto({-8, -8}), InPhoto({-8, 125}), kShift)
+                                   .Press(Key::kReturn));
+  ExpectPhoto({"kyr", "kyg", "kyb"});
+}
+
+TEST_F(MovingTest, TheOrientationMenuActsOnTheSelectionAlone) {
+  const struct {
+    std::string item;
+    std::string name;
+    Sketch result;
+  } cases[] = {
+      {"Flip Left to Right", "Flip Left to Right", {"kkkk", "bgrk", "kkkk"}},
+      {"Turn Right", "Turn", {"krkk", ".g.k", "kbkk"}},
+  };
+  for (const auto& [item, name, result] : cases) {
+    OpenWithSelection({"kkkk", "rgbk", "kkkk"}, {1, 0, 2, 3});
+    ExpectUndoAndRedo(name, Script().ChooseMenu({"Orientation", item}));
+    ExpectPhoto(result);
+  }
+}
+
+TEST_F(MovingTest, ThePointerPicksALayerAndDragsIt) {
+  OpenWithLayer();
+  Photo().ImageData()->SetTargetLayer(0);
+  Play(Script().Drag(InCell(1, 1), InCell(2, 2)).Click(InCell(0, 0)));
+  ExpectPhoto({"rrrr", "gggg", "bbkb", "yyyy"});
+}
+
+TEST_F(MovingTest, ClosingKeepsTheNewShapeAndAsksAboutSaving) {
+  OpenWithLayer();
+  const platform::Window& window = ActiveImageView()->ImageWindow().PlatformWindow();
+  Play(Script()
+           .ChooseMenu({"Size", "Stretch"})
+           .Drag(InCell(1, 1), InCell(0, 0))
+           .Close(window)
+           .Click("Cancel"));
+  ExpectPhoto({"krrr", "gggg", "bbbb", "yyyy"});
+}
+
+TEST_F(MovingTest, ASelectionOrALayerIsCopiedIntoAnotherPhoto) {
+  for (const bool selects : {true, false}) {
+    TImageView& other = *OpenPhoto({"ccc", "ccc", "ccc"}, kCell).Views().front();
+    other.ImageWindow().SetFrame(other.ImageWindow().GetFrame() + LongPoint{0, 420});
+    selects ? OpenWithSelection({"kr"}, {0, 0, 1, 1}) : OpenWithLayer();
+    const TImageDocument& source = Photo();
+    const auto before = CopyOfDocument(source);
+    const platform::Spot inOther([&] { return other.LocalToScreenPoint({100, 100}); });
+    Play(Script().ChooseMenu({"Tools", "Move"}).Drag(selects ? InCell(0, 0) : InCell(1, 1), inOther));
+    EXPECT_EQ(ActiveImageView(), &other);
+    ExpectPhoto({"ccc", "ccc", "cck"});
+    EXPECT_TRUE(AreDocumentsEqual(source, *before));
+  }
+}
+
+TEST_F(MovingTest, APhotoDroppedOnAKeptPlaceFillsItAfterAsking) {
+  OpenWithLayer();
+  TImageView& page = *ActiveImageView();
+  page.ImageWindow().SetFrame(page.ImageWindow().GetFrame() + LongPoint{0, 420});
+  TLayer& place = AddSolidLayer(Photo(), 128, {0, 0, kCell, 2 * kCell});
+  place.placement.rect = {0, 0, IntToFixed(kCell), IntToFixed(2 * kCell)};
+  const auto before = CopyOfDocument(Photo());
+  OpenPhoto({"ccmm", "ccmm"}, kCell);
+  const platform::Spot onPlace([&] { return page.LocalToScreenPoint({20, 20}); });
+  Play(Script().ChooseMenu({"Tools", "Move"}).Drag(AtCorner(1, 2), onPlace).Click("Replace"));
+  ExpectPhoto({"cmrr", "gkgg", "bbbb", "yyyy"});
+  Play(Script().ChooseMenu({"Edit", "Undo Drop"}));
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
+}
+
+TEST_F(MovingTest, AReducedViewShowsTheDragAmongTheOtherLayers) {
+  OpenWithLayer();
+  AddSolidLayer(Photo(), 255, {3 * kCell, 0, 4 * kCell, 4 * kCell});
+  Photo().ImageData()->SetTargetLayer(1);
+  ActiveImageView()->SetMagnification(-3, WindowSizing::kKeep);
+  const auto expectColumn = [](int column, const std::vector<uint32_t>& colors) {
+    return [=] {
+      for (int row = 0; row < 4; ++row)
+        EXPECT_EQ(platform::ScreenColorAt(InCell(row, column).OnScreen()), colors[row]);
+    };
+  };
+  ExpectNoChange(Script()
+                     .ChooseMenu({"Tools", "Move"})
+                     .MouseDown(InCell(1, 1))
+                     .MoveTo(InCell(2, 1))
+                     .Do(expectColumn(1, {0xFF0000, 0x00FF00, 0, 0xFFFFFF}))
+                     .Press(Key::kEscape)
+                     .MouseUp()
+                     .ChooseMenu({"Size", "Perspective"})
+                     .Stroke({AtCorner(2, 2), AtCorner(3, 2), AtCorner(4, 4)})
+                     .Do(expectColumn(2, {0, 0, 0, 0xFFFFFF}))
+                     .Press(Key::kEscape));
+}
+
+}  // namespace

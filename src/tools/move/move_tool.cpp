@@ -1,0 +1,103 @@
+#include "tools/move/move_tool.h"
+
+#include <algorithm>
+
+#include "codes/tools/move.h"
+#include "commands/layers/select_layer.h"
+#include "commands/transform/move_command.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "foundation/geometry/subpixel.h"
+#include "tools/base/hit_tests.h"
+#include "tools/base/tool_box.h"
+#include "tools/move/move_tracker.h"
+
+namespace {
+
+class TMoveTool : public TTool {
+public:
+  TMoveTool()
+      : TTool({.id = ToolId::kMove,
+               .code = "lmvr"_code,
+               .name = kTextMoveTool,
+               .hint = kHintMoveTool,
+               .icon = kIconMoveTool,
+               .cursor = kCursorMove}) {}
+
+  TTool& GetEffectiveTool(const ModifierState& keys) override {
+    TTool& tool = TTool::GetEffectiveTool(keys);
+    return &tool == this && keys.command && !keys.option ? OrElseThis(ToolId::kLayerPicker) : tool;
+  }
+
+  void MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) override {
+    if (view.Document().Depth() > 8 && !view.Document().Selection().HasSelection()) return;
+    StartMoveTracker(view, event, MoveKindFor(view, ModifierState::ReadFromEvent(event.modifiers)));
+  }
+};
+
+class TSelectionMover : public TTool {
+public:
+  TSelectionMover()
+      : TTool({.id = ToolId::kSelectionMover,
+               .name = kTextMoveTool,
+               .hint = kHintSelectionMover,
+               .cursor = kCursorMoveSelection}) {}
+
+  void MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) override {
+    StartMoveTracker(view, event, MoveKindFor(view, ModifierState::ReadFromEvent(event.modifiers)));
+  }
+};
+
+class TLayerPicker : public TTool {
+public:
+  TLayerPicker()
+      : TTool({.id = ToolId::kLayerPicker,
+               .name = kTextLayerPickerTool,
+               .hint = kHintLayerPicker,
+               .cursor = kCursorLayerPicker}) {}
+
+  void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent&) override {
+    if (const auto layer = PickLayerAt(view, point)) PostSelectLayerCommand(view, *layer, {.showOnly = true});
+  }
+};
+
+bool NudgeMove(const platform::KeyEvent& key, TImageView& view) {
+  const std::optional<LongPoint> offset = NudgeOf(key, view);
+  if (!offset) return false;
+  const bool hasSelection = view.Document().Selection().HasSelection();
+  const bool repeats = key.action == platform::KeyEvent::Action::kRepeat;
+  if (!hasSelection && (Tools().Current().Id() != ToolId::kMove || view.Document().Depth() > 8)) return false;
+  if (!hasSelection && repeats) return true;
+
+  const MoveKind kind = MoveKindFor(view, {.option = key.modifiers.alt, .command = key.modifiers.control});
+  if (kind != MoveKind::kOutline) RequireEditableTarget(view);
+  PostMove(view, {.offset = *offset, .kind = kind, .mayMerge = hasSelection, .scrollsIntoSight = true});
+  return true;
+}
+
+}  // namespace
+
+std::optional<LongPoint> NudgeOf(const platform::KeyEvent& key, const TImageView& view) {
+  if (key.action == platform::KeyEvent::Action::kUp) return std::nullopt;
+  const int32_t small = std::max(-view.Magnification(), 1);
+  const LongPoint step =
+      key.modifiers.shift ? FromSubpixel(view.Document().Properties().largeNudge) : LongPoint{small, small};
+  switch (key.key) {
+    case platform::Key::kLeft: return LongPoint{0, -step.h};
+    case platform::Key::kRight: return LongPoint{0, step.h};
+    case platform::Key::kUp: return LongPoint{-step.v, 0};
+    case platform::Key::kDown: return LongPoint{step.v, 0};
+    default: return std::nullopt;
+  }
+}
+
+void InstallMoveTool(Features& features) {
+  AddTool<TMoveTool>(features);
+  AddTool<TSelectionMover>(features);
+  AddTool<TLayerPicker>(features);
+
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(kCmdMoveTool, kAlways, [](const ViewMenuState&) { SetCurrentTool(ToolId::kMove); });
+  commands.AddKeys(NudgeMove);
+}

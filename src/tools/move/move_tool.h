@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+
+#include "core/geometry.h"
+#include "platform/input.h"
+
+class Features;
+class TImageView;
+
+// How far an arrow key moves things, in image pixels: one pixel of the screen at least, more with Shift.
+// Nothing for other keys, and for one that comes up.
+std::optional<LongPoint> NudgeOf(const platform::KeyEvent& key, const TImageView& view);
+
+// The move tool, the tools that stand in inside a selection and with Ctrl, and the arrow keys.
+void InstallMoveTool(Features& features);

@@ -1,0 +1,91 @@
+#include "tools/move/photo_drop.h"
+
+#include "codes/tools/move.h"
+#include "commands/layers/copy_layer.h"
+#include "commands/transform/copy_between.h"
+#include "document/image/image_document.h"
+#include "document/image/new_layers.h"
+#include "document/view/image_window.h"
+#include "foundation/services.h"
+#include "framework/windows/window_list.h"
+#include "graphics/drawing/drawing.h"
+#include "platform/look.h"
+
+namespace {
+
+constexpr int kDropFrameWidth = 2;
+// Answers of kAlertDropOnPhoto.
+constexpr int kDropOnTop = 1;
+constexpr int kCancelDrop = 2;
+
+LongPoint CentreOf(const LongRect& rect) {
+  return rect.TopLeft() + LongPoint{rect.Height() / 2, rect.Width() / 2};
+}
+
+TImageView* OtherPhotoAt(const TImageView& source, LongPoint screenPoint) {
+  const auto* window = dynamic_cast<TImageWindow*>(WindowAt(screenPoint));
+  return window && &window->ImageView().Document() != &source.Document() ? &window->ImageView() : nullptr;
+}
+
+}  // namespace
+
+std::function<bool(TImageView&, LongPoint)>& DragOutHook() {
+  static std::function<bool(TImageView&, LongPoint)> hook = [](TImageView&, LongPoint) { return false; };
+  return hook;
+}
+
+PhotoDrop::PhotoDrop(TImageView& source, const LongRect& bounds, const TMouseSampleReader& start)
+    : source_(source),
+      bounds_(bounds),
+      centreFromPointer_(source.GetZoom().ImageToViewPoint(CentreOf(bounds)) - start.localPoint) {}
+
+void PhotoDrop::Follow(const TMouseSampleReader& sample) {
+  TImageView* target = OtherPhotoAt(source_, sample.screenPoint);
+  if (target != target_.Get()) frame_.reset();
+  target_ = target;
+  if (!CanDrop()) return;
+
+  const Zoom zoom = target->GetZoom();
+  const LongRect& canvas = target->Document().GetBounds();
+  dropPoint_ = zoom.ViewToImagePoint(target->ScreenToLocalPoint(sample.screenPoint + centreFromPointer_));
+  if (sample.modifiers.shift || !canvas.ContainsPoint(dropPoint_)) dropPoint_ = CentreOf(canvas);
+  // Between photos of one size, and with Alt, the copy keeps its place.
+  const bool keepsPlace = sample.modifiers.option || canvas == source_.Document().GetBounds();
+  landing_ = keepsPlace ? bounds_ : bounds_ + (dropPoint_ - CentreOf(bounds_));
+
+  // What is larger than the window gets a frame along its edges.
+  const LongRect outer = zoom.ImageToViewRect(landing_).Intersect(target->VisibleRectWithPasteboard());
+  const Region frame = Region(outer) - Region(outer.InsetByPoint({kDropFrameWidth, kDropFrameWidth}));
+  if (!frame_) frame_.emplace(*target);
+  frame_->Show(frame, [frame](GraphicsPort& port) {
+    SetForeColorRGB(port, ToRGB16Color(platform::look::kAccent));
+    PaintRegion(port, frame);
+  });
+  target->UpdateNow();
+}
+
+bool PhotoDrop::CanDrop() const {
+  if (!target_ || !CanCopyPixelsTo(source_, *target_.Get())) return false;
+  return source_.Document().Selection().HasSelection() || CanCopyLayerTo(source_, *target_.Get());
+}
+
+void PhotoDrop::Drop() {
+  frame_.reset();
+  if (!CanDrop()) return;
+  TImageView& target = *target_.Get();
+  LayerRef place = FindLayerByPlacement(target.Document(), dropPoint_);
+  if (place && ClassifyColorFill(*place) == ColorFill::kOther) {
+    const int answer = GetServices().showAlert({kAlertDropOnPhoto});
+    if (answer == kCancelDrop) return;
+    if (answer == kDropOnTop) place = nullptr;
+  }
+
+  if (place) {
+    PostEvent(NewCopyIntoPlaceCommand(source_, target, place));
+  } else if (source_.Document().Selection().HasSelection()) {
+    PostEvent(NewCopySelectionCommand(source_, target, landing_.TopLeft() - bounds_.TopLeft()));
+  } else {
+    PostCopyLayerTo(source_, source_.Document().ImageData()->GetTargetLayer(), target, dropPoint_);
+  }
+  target.ImageWindow().Select();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "document/view/image_overlay.h"
+#include "tools/base/mouse_sample.h"
+
+// Set by whoever hands pixels to other programs. It is asked while a drag is over none of our windows, and
+// answers true if it has taken the drag over and seen it to its end.
+std::function<bool(TImageView& source, LongPoint screenPoint)>& DragOutHook();
+
+// Follows a drag over the windows of other photos, and shows with a frame where a copy would land.
+class PhotoDrop {
+public:
+  // `bounds` are those of what is dragged, in the source's image.
+  PhotoDrop(TImageView& source, const LongRect& bounds, const TMouseSampleReader& start);
+
+  void Follow(const TMouseSampleReader& sample);
+  // Whether the pointer is over another photo, and whether that can take the copy.
+  bool IsAway() const { return static_cast<bool>(target_); }
+  bool CanDrop() const;
+  // Posts the copy of the source's selection or target layer, and brings the other photo forward.
+  void Drop();
+
+private:
+  TImageView& source_;
+  LongRect bounds_;
+  LongPoint centreFromPointer_;  // on the screen
+  TWeakRef<TImageView> target_;
+  LongPoint dropPoint_;
+  LongRect landing_;
+  std::optional<TDragFeedback> frame_;
+};

@@ -1,0 +1,264 @@
+#include "tools/move/transform_mode.h"
+
+#include <algorithm>
+#include <numbers>
+#include <utility>
+
+#include "codes/commands/canvas.h"
+#include "codes/commands/transform.h"
+#include "codes/tools/move.h"
+#include "commands/transform/transform_content.h"
+#include "core/failure.h"
+#include "core/scope_guard.h"
+#include "document/image/image_document.h"
+#include "document/image/layer_target.h"
+#include "document/view/image_view.h"
+#include "document/view/view_hooks.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/input_routing.h"
+#include "tools/base/tool_box.h"
+#include "tools/move/move_tool.h"
+
+namespace {
+
+constexpr BoxHandles kCornersAndEdges = {.corners = true, .edges = true};
+
+constexpr TransformStyle kTransformStyles[] = {
+    {kCmdReshapeFreely, {true, true, true}, TransformStyle::kScaleInProportion, kHintReshapeFreely},
+    {kCmdResizeByHand, kCornersAndEdges, TransformStyle::kScaleInProportion, kHintResizeByHand},
+    {kCmdScaleInProportion, kCornersAndEdges, TransformStyle::kScaleInProportion, kHintResizeByHand},
+    {kCmdStretch, kCornersAndEdges, TransformStyle::kScale, kHintStretch},
+    {kCmdTurnByHand, {.rotation = true}, TransformStyle::kScale, kHintTurnByHand},
+    {kCmdDistortByHand, kCornersAndEdges, TransformStyle::kDistort, kHintDistortByHand},
+    {kCmdPerspective, {.corners = true}, TransformStyle::kPerspective, kHintPerspective},
+};
+
+struct RunningTransform {
+  TWeakRef<TTransformMode> mode;
+};
+
+TWeakRef<TTransformMode>& RunningMode() {
+  return GetFeatures().Shared<RunningTransform>().mode;
+}
+
+// What the Orientation menu does to the box. Nothing for other commands.
+std::optional<RealQuad> CornersAfter(CommandNumber number, const RealQuad& corners) {
+  switch (number) {
+    case kCmdFlipHorizontal: return FlippedQuad(corners, {.horizontal = true});
+    case kCmdFlipVertical: return FlippedQuad(corners, {.vertical = true});
+    case kCmdRotate180: return TurnedQuad(corners, std::numbers::pi);
+    case kCmdRotateRight: return TurnedQuad(corners, std::numbers::pi / 2);
+    case kCmdRotateLeft: return TurnedQuad(corners, -std::numbers::pi / 2);
+    default: return std::nullopt;
+  }
+}
+
+class TBoxStepCommand : public TCommand {
+public:
+  TBoxStepCommand(TTransformMode& mode, const RealQuad& before)
+      : TCommand(kCmdReshape, &mode.View().Document(), {.causesChange = false}),
+        mode_(&mode),
+        other_(before) {}
+
+  void UndoIt() override {
+    if (mode_) mode_->ShowCorners(std::exchange(other_, mode_->Box().Corners()));
+  }
+  void RedoIt() override { UndoIt(); }
+
+private:
+  TWeakRef<TTransformMode> mode_;
+  RealQuad other_;
+};
+
+}  // namespace
+
+std::span<const TransformStyle> TransformStyles() {
+  return kTransformStyles;
+}
+
+const TransformStyle* FindTransformStyle(CommandNumber command) {
+  const auto found = std::ranges::find(kTransformStyles, command, &TransformStyle::command);
+  return found == std::end(kTransformStyles) ? nullptr : found;
+}
+
+void TTransformMode::Begin(TImageView& view, const TransformStyle& style) {
+  if (Running()) Running()->Accept();
+  // A tool that has an operation of its own going ends it when it is put away.
+  const ToolId previousTool = Tools().Current().Id();
+  SetCurrentTool(ToolId::kTransform);
+  ScopeExit restoreTool([&] { SetCurrentTool(previousTool); });
+  Application().PerformQueuedCommands();
+
+  std::unique_ptr<TTransformMode> owned(new TTransformMode(view, style));
+  TTransformMode& mode = *owned;
+  mode.previousTool_ = previousTool;
+  InstallModalViewHandler(view, std::move(owned));
+  RunningMode() = &mode;
+  restoreTool.Dismiss();
+  mode.SetStyle(style);
+}
+
+TTransformMode* TTransformMode::Running() {
+  return RunningMode().Get();
+}
+
+TTransformMode::TTransformMode(TImageView& view, const TransformStyle& style)
+    : view_(view),
+      style_(&style),
+      image_(view.Document().ImageData()),
+      targetLayer_(image_->GetTargetLayerRef()),
+      targetChannels_(view.TargetChannels()) {
+  if (TransformsLayer(view)) layer_ = targetLayer_;
+  Piece piece = PieceToTransform(view);
+  if (piece.bounds.IsEmpty()) RaiseFailure(kErrNothingToTransform, FailureMessage::ForCommand(kCmdReshape));
+  preview_.emplace(view, std::move(piece));
+  box_.emplace(view, QuadFromRect(preview_->Bounds()), style.handles);
+  selection_ = {view.Document().Selection().GetFloatingImage(), view.Document().Selection().Mask()};
+  WatchDocument();
+}
+
+// Palettes change the document without a word to the view. The preview would hide that.
+void TTransformMode::WatchDocument() {
+  const auto end = [this](const auto&...) {
+    PostAction(&view_.Document(), [mode = TWeakRef<TTransformMode>(this)] {
+      if (mode) mode->Accept();
+    });
+  };
+  const ImageSignals& signals = view_.Document().Signals();
+  connections_.push_back(signals.areaChanged.Connect(end));
+  connections_.push_back(signals.imageReplaced.Connect(end));
+  connections_.push_back(signals.layersChanged.Connect(end));
+  connections_.push_back(signals.selectionChanged.Connect(end));
+  connections_.push_back(GetImageViewSignals().channelsChanged.Connect([this, end](TImageView& view) {
+    if (&view == &view_) end();
+  }));
+}
+
+bool TTransformMode::IsPieceStillThere() const {
+  const TSelection& selection = view_.Document().Selection();
+  if (view_.Document().ImageData() != image_ || selection.GetFloatingImage() != selection_.floating)
+    return false;
+  if (layer_) return image_->FindLayerIndex(*layer_) && layer_->GetBounds() == preview_->Bounds();
+  return selection.Mask() == selection_.mask && image_->GetTargetLayerRef() == targetLayer_ &&
+         view_.TargetChannels() == targetChannels_;
+}
+
+void TTransformMode::SetStyle(const TransformStyle& style) {
+  style_ = &style;
+  box_->SetHandles(style.handles);
+  Tools().toolChanged.Emit(Tools().Current());
+  InvalidateMenuState();
+}
+
+bool TTransformMode::HasChangedQuad() const {
+  return RoundQuad(box_->Corners()) != RoundQuad(QuadFromRect(preview_->Bounds()));
+}
+
+void TTransformMode::ShowCorners(const RealQuad& corners) {
+  if (IsQuadConvex(RoundQuad(corners)) && box_->TrySetCorners(corners)) preview_->ShowOn(RoundQuad(corners));
+}
+
+void TTransformMode::RecordStep(const RealQuad& before) {
+  if (before != box_->Corners())
+    view_.Document().PerformCommand(std::make_unique<TBoxStepCommand>(*this, before));
+}
+
+void TTransformMode::Step(const RealQuad& corners) {
+  const RealQuad before = box_->Corners();
+  ShowCorners(corners);
+  RecordStep(before);
+}
+
+bool TTransformMode::LastCommandIsStep() const {
+  return dynamic_cast<TBoxStepCommand*>(view_.Document().GetLastCommand());
+}
+
+void TTransformMode::Accept() {
+  if (Running() != this) return;
+  Finish();
+  RestoreTool();
+}
+
+void TTransformMode::Cancel() {
+  if (Running() != this) return;
+  End();
+  RestoreTool();
+}
+
+void TTransformMode::Finish() {
+  if (HasChangedQuad() && IsPieceStillThere()) {
+    PostEvent(layer_ ? NewTransformLayerCommand(view_, layer_, box_->Corners())
+                     : NewFreeTransformCommand(view_, box_->Corners()));
+  }
+  End();
+}
+
+void TTransformMode::End() {
+  RunningMode() = nullptr;
+  if (LastCommandIsStep()) view_.Document().CommitLastCommand();
+  connections_.clear();
+  box_.reset();
+  preview_.reset();
+  Remove();
+  InvalidateMenuState();
+}
+
+void TTransformMode::RestoreTool() const {
+  if (Tools().Current().IsTransformMode()) SetCurrentTool(previousTool_);
+}
+
+void TTransformMode::PassEvent(EventNumber number, TEventTarget* source, TEvent* event) {
+  if (TInputEventRecord* input = KeyRecordOf(event)) {
+    const platform::KeyEvent& key = *input->Key();
+    const bool clears = key.key == platform::Key::kBackspace || key.key == platform::Key::kDelete;
+    if (const auto offset = NudgeOf(key, view_)) {
+      input->taken = true;
+      return Step(MovedQuad(box_->Corners(), ToRealPoint(*offset)));
+    }
+    if (clears && key.action == platform::KeyEvent::Action::kDown) {
+      input->taken = true;
+      return AcceptThen(kCmdClear);
+    }
+  }
+  TModalViewHandler::PassEvent(number, source, event);
+}
+
+void TTransformMode::PassCommand(CommandNumber number) {
+  if (const TransformStyle* style = FindTransformStyle(number)) return SetStyle(*style);
+  if (const auto corners = CornersAfter(number, box_->Corners())) return Step(*corners);
+  switch (number) {
+    case kCmdUndo:
+      if (!LastCommandIsStep()) Cancel();
+      return view_.Document().HandleCommand(number);
+    case kCmdAcceptModalView:
+    case kCmdCancelModalView:
+    case kCmdClose:
+    case kCmdQuit: return TModalViewHandler::PassCommand(number);
+    default:
+      if (!view_.DoViewCommand(number)) AcceptThen(number);
+  }
+}
+
+void TTransformMode::AcceptThen(CommandNumber number) {
+  Accept();
+  const TWeakRef<TImageView> view = &view_;
+  const LayerRef layer = layer_;
+  Application().PerformQueuedCommands();
+  if (!view) return;
+
+  TLayerTarget* target = layer ? EditTargetOf(*layer) : nullptr;
+  if (target && target->ActiveView()) {
+    if (number == kCmdCut) return target->Cut(TLayerTarget::Timing::kPosted);
+    if (number == kCmdCopy) return target->Copy(TLayerTarget::Timing::kPosted);
+    if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
+  }
+  view->HandleCommand(number);
+}
+
+void TTransformMode::PassSetupMenus() {
+  TEventFilter::PassSetupMenus();
+  EnableCommand(kCmdAcceptModalView);
+  EnableCommand(kCmdCancelModalView);
+  if (layer_) EnableCommand(kCmdClear);
+}
