@@ -14,6 +14,7 @@
 #include "commands/layers/layer_state.h"
 #include "commands/layers/matting.h"
 #include "commands/layers/pixel_layer_target.h"
+#include "commands/layers/placeholder.h"
 #include "commands/layers/select_layer.h"
 #include "commands/layers/transparency.h"
 #include "core/scope_guard.h"
@@ -315,6 +316,55 @@ TEST_F(LayerCommands, ACopyLandsOnTheDropPointOnlyInAPhotoOfAnotherSize) {
     EXPECT_EQ(Image().GetTargetLayerRef()->GetBounds(), place);
     EXPECT_EQ(Image().GetLayerName(1), "Layer 1");
   }
+}
+
+TEST_F(LayerCommands, APhotoCoversItsPlaceholderButIsNeverEnlargedForIt) {
+  const struct {
+    LongPoint size;
+    int16_t degrees;
+    LongRect covered;
+  } cases[] = {{{4, 6}, 0, {18, 27, 22, 33}},
+               {{40, 160}, 0, {10, 0, 30, 60}},
+               {{40, 160}, 90, {0, 20, 40, 40}},
+               {{4, 6}, 90, {17, 28, 23, 32}}};
+  for (const auto& [size, degrees, covered] : cases) {
+    Open(NewNoiseDocument({40, 60}));
+    document->SetResolution(IntToFixed(144));
+    AddNoiseLayer(*document, 5).placement = {
+        .rect = {IntToFixed(5), IntToFixed(10), IntToFixed(15), IntToFixed(20)},
+        .rotation = degrees,
+        .captionText = {},
+        .captionColor = {}};
+    const auto before = CopyOfDocument(*document);
+    const auto command = NewCopyLayerIntoLayerCommand(*NewNoiseDocument(size), 0, *view, 1);
+    command->DoIt();
+    EXPECT_EQ(Image().GetLayerRef(1)->GetBounds(), covered) << size.h << " " << degrees;
+    command->UndoIt();
+    EXPECT_TRUE(AreDocumentsEqual(*document, *before));
+  }
+}
+
+TEST_F(LayerCommands, APickedLayerIsDeletedOrEmptiedAndIsLetGoWhenAnotherBecomesTheTarget) {
+  const ScopedValue make(MakeLayerTarget(), NewPixelLayerTarget);
+  const auto pick = [&]() -> TLayerTarget& {
+    TLayerTarget& target = *EditTargetOf(*Image().GetTargetLayerRef());
+    target.Activate(*view);
+    return target;
+  };
+  OpenLayers("AB");
+  TLayerTarget& top = pick();
+  EXPECT_FALSE(top.CanBringForward());
+  const auto add = NewAddLayerCommand(*view);
+  add->DoIt();
+  EXPECT_FALSE(top.ActiveView());
+  add->UndoIt();
+
+  pick().Cut(TLayerTarget::Timing::kNow);
+  EXPECT_EQ(Letters(), "AB") << "nothing is cut that was not copied";
+  pick().Clear(TLayerTarget::Timing::kNow);
+  EXPECT_EQ(Letters(), "A");
+  pick().Clear(TLayerTarget::Timing::kNow);
+  EXPECT_TRUE(Image().GetLayerRef(0)->GetBounds().IsEmpty());
 }
 
 }  // namespace

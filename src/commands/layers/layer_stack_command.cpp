@@ -5,6 +5,7 @@
 
 #include "commands/layers/layer_state.h"
 #include "document/image/image_document.h"
+#include "document/image/layer_target.h"
 #include "document/view/image_view.h"
 
 TLayerStackCommand::TLayerStackCommand(CommandNumber number, TImageView& view, Channels channels)
@@ -38,6 +39,11 @@ void TLayerStackCommand::Do() {
 }
 
 void TLayerStackCommand::Exchange() {
+  const LayerRef oldTarget = Document().ImageData()->GetTargetLayerRef();
+  const bool keepsTarget = !other_.layers.empty() && other_.layers[other_.target].layer == oldTarget;
+  if (oldTarget && oldTarget->editTarget && !keepsTarget)
+    oldTarget->editTarget->Deactivate(TLayerTarget::Notify::kYes);
+
   const ChannelState channels = View() ? View()->GetChannelState() : ChannelState{};
   Document().ImageData()->ExchangeLayerList(other_);
   for (LayerSwitches& switches : otherSwitches_) {

@@ -11,7 +11,8 @@
 // The base of the commands that exchange the image's layers for others. Layers are shared between the two
 // lists, so no pixel is copied. Whatever floats is deposited first.
 //
-// The new target is made visible, and a layer that is no longer linked with any other loses its link.
+// The new target is made visible, and a layer that is no longer linked with any other loses its link. A
+// picked layer that stops being the target is let go.
 class TLayerStackCommand : public TImageCommand {
 protected:
   enum class Channels { kKeep, kEditColors };

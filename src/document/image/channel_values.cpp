@@ -112,7 +112,7 @@ uint8_t MaskFillValue(const TImageDocument& document, int slot) {
 uint8_t FillValueForSelection(const TImageDocument& document, ChannelMask edited, int slot) {
   const bool leavesNothing = document.ImageData()->TargetTransparencyForMask(edited) &&
                              !document.Selection().FloatingHasAllChannels(edited) &&
-                             !document.IsExtraChannel(slot);
+                             (slot == kTransparencySlot || !document.IsExtraChannel(slot));
   return leavesNothing ? DefaultFillValue(document, slot)
                        : ColorChannelValue(document, GetPaintColor(PaintColor::kBackground), edited, slot);
 }

@@ -1,0 +1,107 @@
+#include "commands/layers/placeholder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+#include "codes/commands/layers.h"
+#include "commands/layers/copy_layer.h"
+#include "commands/layers/layer_stack_command.h"
+#include "commands/layers/layer_state.h"
+#include "commands/layers/transparency.h"
+#include "core/failure.h"
+#include "document/image/image_document.h"
+#include "document/image/new_layers.h"
+#include "document/view/image_view.h"
+#include "foundation/progress/progress.h"
+#include "pixels/transform/resample.h"
+#include "pixels/transform/rotate.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+constexpr double kPlacementUnitsPerInch = 72.0 * 65536;
+
+int32_t Nearest(double value) {
+  return static_cast<int32_t>(std::lround(value));
+}
+
+LongRect RectOnPlace(LongPoint size, const LongRect& place) {
+  const bool fits = size.v <= place.Height() && size.h <= place.Width();
+  const double scale = fits ? 1 : std::max(double(place.Height()) / size.v, double(place.Width()) / size.h);
+  const LongPoint scaled = {std::max(1, Nearest(size.v * scale)), std::max(1, Nearest(size.h * scale))};
+  const LongPoint spare = place.Size() - scaled;
+  return LongRect::At(place.TopLeft() + LongPoint{spare.v / 2, spare.h / 2}, scaled);
+}
+
+class TCopyLayerIntoLayerCommand : public TLayerStackCommand {
+public:
+  // With a transparency.
+  TCopyLayerIntoLayerCommand(ChannelSet source, TImageView& view, int index)
+      : TLayerStackCommand(kCmdCopyLayer, view, Channels::kEditColors),
+        source_(std::move(source)),
+        index_(index) {
+    ChainCommand(NewDepositAndDropCommand(Document()));
+  }
+
+private:
+  void Rearrange(LayerStack& stack) override {
+    const LayerRef old = Document().ImageData()->GetLayerRef(index_);
+    const LongRect place = old ? GetPlacementRect(*old, Document()) : LongRect{};
+    if (place.IsEmpty()) RaiseFailure(kErrSilent);
+
+    const LayerRef layer = NewLayerForDocument(Document(), old->info);
+    layer->Attributes() = old->Attributes();
+    layer->mask = old->mask;
+    layer->alternate.mask = old->alternate.mask;
+    Fill(layer->channels, place, -100 * old->placement.rotation);
+    stack.layers[index_].layer = layer;
+    stack.target = index_;
+  }
+
+  void Fill(const ChannelSet& channels, const LongRect& place, Angle angle) const {
+    const TProgressTask task(Number());
+    const Interpolation interpolation = GetPreferences().interpolation;
+    const LongRect box = LongRect::OfSize(RotatedSize(source_.Bounds().Size(), angle));
+    const LongRect covered = RectOnPlace(box.Size(), place);
+    const std::vector<int> slots = SlotsInMask(source_.PresenceMask());
+    {
+      const auto part = BeginProgressPart(0.1);
+      BleedColorsUnderTransparency(source_);
+    }
+    for (int i = 0; i < std::ssize(slots); ++i) {
+      const int slot = slots[i];
+      const auto step = BeginProgressStep(i, std::ssize(slots));
+      const PixelBufferRef turned = NewPixelBuffer(box);
+      {
+        const auto part = BeginProgressPart(0.5);
+        RotateChannel(*source_[slot], *turned, angle, {interpolation, Document().ChannelFillValue(slot)});
+      }
+      const PixelBufferRef scaled = NewPixelBuffer(covered);
+      ResampleChannel(*turned, *scaled, box, covered, interpolation);
+      scaled->CopyAllTo(*channels[slot]);
+    }
+  }
+
+  ChannelSet source_;
+  int index_;
+};
+
+}  // namespace
+
+LongRect GetPlacementRect(const TLayer& layer, const TImageDocument& document) {
+  const double scale = document.Resolution() / 65536.0 / kPlacementUnitsPerInch;
+  const auto& [top, left, bottom, right] = layer.placement.rect;
+  return {Nearest(top * scale), Nearest(left * scale), Nearest(bottom * scale), Nearest(right * scale)};
+}
+
+std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument& source, int sourceLayer,
+                                                            TImageView& target, int targetLayer) {
+  const LayerRef layer = LayerOrFlatImage(source, sourceLayer);
+  if (!layer) RaiseFailure(kErrSilent);
+  ChannelSet channels = layer->channels.Clone();
+  if (!layer->HasTransparency())
+    channels[kTransparencySlot] = NewConstantPixelBuffer(source.GetBounds(), 8, 255);
+  return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer);
+}
