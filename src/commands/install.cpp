@@ -4,8 +4,10 @@
 #include "commands/layers/duplicate.h"
 #include "commands/layers/layer_menu.h"
 #include "commands/layers/matting.h"
+#include "commands/preview/filter_dialog.h"
 
 void InstallCommands(Features& features) {
+  InstallFilterDialog(features);
   InstallRotate(features);
   InstallLayerCommands(features);
   InstallDuplicate(features);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "commands/preview/filter.h"
+
+class Features;
+class TImageView;
+
+// Asks for the filter's values if it has any, with a preview, and posts its command. The dialog starts with
+// `start`, else with the values that were used last in this run. Cancel fails silently.
+void RunFilter(TImageView& view, const Filter& filter, std::optional<Values> start = std::nullopt);
+
+// For an Install function: the filter's own command number runs it, and so do the others. It lives for ever.
+void AddFilterCommand(Features& features, const Filter& filter,
+                      const std::vector<CommandNumber>& others = {});
+
+void InstallFilterDialog(Features& features);
