@@ -6,6 +6,7 @@
 #include "codes/commands/layers.h"
 #include "commands/base/alternate_swap.h"
 #include "commands/layers/transparency.h"
+#include "commands/selection/selection_menu.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
@@ -17,8 +18,6 @@
 #include "pixels/tile_iterator.h"
 
 namespace {
-
-constexpr int kWidestFringe = 64;
 
 class TEdgeCommand : public TImageCommand {
 protected:
@@ -137,12 +136,6 @@ private:
   rows::Matte matte_;
 };
 
-struct DefringeMemory {
-  int32_t width = 1;
-
-  void Exchange(FieldExchange& fields) { fields.Long(width, 1, kWidestFringe); }
-};
-
 bool CanCleanEdges(const ViewMenuState& state) {
   const bool hasLayerEdge =
       !state.hasSelection && state.targetHasTransparency && state.targetWithinLayerColors;
@@ -160,15 +153,15 @@ std::unique_ptr<TImageCommand> NewRemoveMatteCommand(TImageView& view, rows::Mat
 }
 
 void InstallMatting(Features& features) {
-  auto& memory = features.Remember<DefringeMemory>("defr"_code, 1);
+  auto& amounts = features.Shared<SelectionAmounts>();
   auto& position = features.Section<TSettingsRecord>("defL"_code);
 
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(kCmdDefringe, CanCleanEdges, [&](const ViewMenuState& state) {
     Form form(kViewDefringe);
-    form.Number("wide"_code, memory.width, {.range = {1, kWidestFringe}});
+    form.Number("wide"_code, amounts.defringeWidth, {.range = {1, SelectionAmounts::kWidestDefringe}});
     form.Run(position);
-    PostEvent(NewDefringeCommand(state.view, memory.width));
+    PostEvent(NewDefringeCommand(state.view, amounts.defringeWidth));
   });
   for (const rows::Matte matte : {rows::Matte::kBlack, rows::Matte::kGray, rows::Matte::kWhite}) {
     commands.Add(NumberForMatte(matte), CanCleanEdges,
