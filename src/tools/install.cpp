@@ -9,6 +9,7 @@
 #include "tools/palette/options_panel.h"
 #include "tools/palette/tools_palette.h"
 #include "tools/scratch_pad/scratch_panel.h"
+#include "tools/selection/select_with.h"
 
 void InstallTools(Features& features) {
   InstallToolBase(features);
@@ -17,6 +18,7 @@ void InstallTools(Features& features) {
   InstallZoom(features);
   InstallHandTool(features);
   InstallZoomTool(features);
+  InstallSelectionTools(features);
   InstallScratchPad(features);
   InstallMoveTool(features);
   InstallTransformTool(features);

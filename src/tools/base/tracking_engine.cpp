@@ -4,6 +4,7 @@
 
 #include "document/view/image_view.h"
 #include "framework/views/scroller.h"
+#include "framework/windows/window.h"
 #include "platform/desktop.h"
 
 using platform::InputKind;
@@ -29,7 +30,8 @@ void TTrackingEngine::TrackMouse() {
 }
 
 bool TTrackingEngine::IsTracking() const {
-  return tracker_ && tracker_->view_ && tracker_->view_->GetWindow();
+  const TWindow* window = tracker_ && tracker_->view_ ? tracker_->view_->GetWindow() : nullptr;
+  return window && !window->IsClosed();
 }
 
 bool TTrackingEngine::Follow(Tracking answer) {
@@ -47,6 +49,7 @@ void TTrackingEngine::Run() {
   Press(tracker_->start_);
   while (IsTracking()) {
     const platform::InputEvent input = NextInput();
+    if (!IsTracking()) break;
     if (const auto* key = std::get_if<KeyEvent>(&input)) {
       HandleKey(*key);
     } else if (const auto* wheel = std::get_if<platform::WheelEvent>(&input)) {

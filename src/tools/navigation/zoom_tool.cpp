@@ -6,6 +6,7 @@
 #include "framework/dialogs/form.h"
 #include "framework/views/scroller.h"
 #include "tools/base/tool_box.h"
+#include "tools/navigation/zoom_animation.h"
 #include "tools/navigation/zoom_commands.h"
 #include "tools/selection/marquee_tracker.h"
 
@@ -20,7 +21,15 @@ void ShowMagnified(TImageView& view, const LongRect& pixels, int magnification) 
 void ZoomAtPoint(TImageView& view, LongPoint point, ZoomWay way) {
   const int magnification = MagnificationAfterClick(view.Magnification(), way);
   if (magnification == view.Magnification()) return;
-  ShowMagnified(view, LongRect::At(view.GetZoom().ViewToImagePoint(point), {1, 1}), magnification);
+  const LongRect pixelsBefore = view.VisibleImageRect();
+  const Zoom zoomBefore = view.GetZoom();
+  const LongPoint scrollBefore = view.LocalToWindowPoint({});
+  ShowMagnified(view, LongRect::At(zoomBefore.ViewToImagePoint(point), {1, 1}), magnification);
+
+  // The part that is seen at both magnifications moves from its old place in the window to its new one.
+  const LongRect common = pixelsBefore.Intersect(view.VisibleImageRect());
+  const LongRect from = zoomBefore.ImageToViewRect(common) + view.WindowToLocalPoint(scrollBefore);
+  GetFeatures().Shared<ZoomAnimation>().Start(view, from, view.GetZoom().ImageToViewRect(common));
 }
 
 void ZoomToFit(TImageView& view, const LongRect& rect) {
