@@ -72,6 +72,17 @@ TEST_F(MovingTest, AltOnTheWayMovesACopyAndWithControlTheOutline) {
   ExpectPhoto({"rgg"});
 }
 
+TEST_F(MovingTest, ASelectionToolMovesWhatItHasSelectedAndAClickLetsGo) {
+  OpenPhoto({"rgb", "yyy", "kkk"}, kCell);
+  Play(Script()
+           .ChooseMenu({"Selections", "Select With", "Rectangle"})
+           .Drag(AtCorner(1, 1), AtCorner(2, 2))
+           .Drag(InCell(1, 1), InCell(0, 2))
+           .Click(InCell(0, 2)));
+  ExpectPhoto({"rgy", "y.y", "kkk"});
+  EXPECT_FALSE(Photo().Selection().HasSelection());
+}
+
 TEST_F(MovingTest, ArrowKeysAddUpToOneStep) {
   OpenWithSelection({"rgb"}, {0, 0, 1, 1});
   ExpectUndoAndRedo(
@@ -218,7 +229,7 @@ TEST_F(MovingTest, APhotoDroppedOnAKeptPlaceFillsItAfterAsking) {
   const platform::Spot onPlace([&] { return page.LocalToScreenPoint({20, 20}); });
   Play(Script().ChooseMenu({"Tools", "Move"}).Drag(AtCorner(1, 2), onPlace).Click("Replace"));
   ExpectPhoto({"cmrr", "gkgg", "bbbb", "yyyy"});
-  Play(Script().ChooseMenu({"Edit", "Undo Drop"}));
+  Play(Script().ChooseMenu({"Edit", "Undo Copy Layer"}));
   EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
 }
 
@@ -244,6 +255,32 @@ TEST_F(MovingTest, AReducedViewShowsTheDragAmongTheOtherLayers) {
                      .Stroke({AtCorner(2, 2), AtCorner(3, 2), AtCorner(4, 4)})
                      .Do(expectColumn(2, {0, 0, 0, 0xFFFFFF}))
                      .Press(Key::kEscape));
+}
+
+TEST_F(MovingTest, AMaskGoesWithItsLayerOnlyWhileItIsLinked) {
+  for (const bool linked : {true, false}) {
+    OpenWithLayer();
+    TLayer& layer = AddSolidLayer(Photo(), 255, {0, 0, kCell, 4 * kCell});
+    layer.mask = NewConstantPixelBuffer(Photo().GetBounds(), 8, 255);
+    layer.mask->FillRect({0, 0, kCell, kCell}, 0);
+    layer.maskLinked = linked;
+    Photo().RefreshLayerDisplays();
+    ExpectUndoAndRedo("Reshape", Script()
+                                     .ChooseMenu({"Size", "Stretch"})
+                                     .ChooseMenu({"Orientation", "Flip Left to Right"})
+                                     .Press(Key::kReturn));
+    ExpectPhoto({linked ? "...r" : "r...", "gkgg", "bbbb", "yyyy"});
+  }
+}
+
+TEST_F(MovingTest, DeleteTakesAwayWhatHasHandles) {
+  OpenWithLayer();
+  ExpectUndoAndRedo("Delete Layer", Script().Click(InCell(1, 1)).Press(Key::kDelete));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 1);
+
+  OpenWithSelection({"rgb"}, {0, 0, 1, 1});
+  Play(Script().ChooseMenu({"Size", "Stretch"}).Drag(InCell(0, 0), InCell(0, 1)).Press(Key::kDelete));
+  ExpectPhoto({".gb"});
 }
 
 }  // namespace

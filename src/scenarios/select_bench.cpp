@@ -5,14 +5,16 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
 #include <string>
+#include <utility>
 #include <vector>
 #include <vips/vips8>
 
 #include "app/testing/editor_fixture.h"
 #include "app/testing/program_timing.h"
 #include "document/testing/test_documents.h"
-#include "document/view/image_view.h"
+#include "document/view/image_window.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/masks/wand.h"
 #include "pixels/neighbourhood/blur.h"
@@ -121,6 +123,7 @@ void RaceOnChannels(const SampledImage& photo) {
 class DragTiming : public EditorFixture {
 public:
   double DragOverFreshPaint() {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
     Start();
     Play(Script().ResizeFrame({1080, 1920}));
     ImageDataRef image = NewNoiseDocument(kPhoto.Size())->ImageData();
@@ -143,7 +146,12 @@ public:
     Script dragging;
     dragging.ChooseMenu({"Tools", "Move"}).MouseDown(InPhoto({2000, 3000})).MoveTo(InPhoto({2020, 3020}));
     for (int round = 0; round < kRounds; ++round) {
-      Time(dragging, drag_, [&] { dragging.MoveTo(InPhoto({2040 + 20 * round, 3040 + 20 * round})); });
+      Time(
+          dragging, drag_,
+          [&] {
+            dragging.MoveTo(InPhoto({2040 + 20 * round, 3040 + 20 * round}));
+          },
+          [this] { RequireNewPicture(); });
     }
     Play(dragging.Press(Key::kEscape).MouseUp());
     std::printf("at %d: fresh paint %.2f ms, drag %.2f ms\n", ActiveImageView()->Magnification(),
@@ -157,12 +165,26 @@ private:
   void TestBody() override {}
 
   // A script takes its next step when the last one has been painted.
-  void Time(Script& script, std::vector<double>& times, const std::function<void()>& addStep) {
+  void Time(
+      Script& script, std::vector<double>& times, const std::function<void()>& addStep,
+      const std::function<void()>& check = [] {}) {
     script.Do([this] { start_ = std::chrono::steady_clock::now(); });
     addStep();
-    script.Do([&] { times.push_back(MillisecondsSince(start_)); });
+    script.Do([this, &times, check] {
+      times.push_back(MillisecondsSince(start_));
+      check();
+    });
   }
 
+  // Or the time was taken before the paint.
+  void RequireNewPicture() {
+    const platform::Image& content = ActiveImageView()->ImageWindow().PlatformWindow().Content();
+    const uint32_t* row = content.Row(ActiveImageView()->ImageRectOnDevice().bottom - 1);
+    const std::vector<uint32_t> lastRow(row, row + content.DeviceSize().h);
+    if (std::exchange(lastRow_, lastRow) == lastRow) FailProgramError();
+  }
+
+  std::vector<uint32_t> lastRow_;
   std::chrono::steady_clock::time_point start_;
   std::vector<double> paint_;
   std::vector<double> drag_;

@@ -6,7 +6,6 @@ inline constexpr CommandNumber kCmdMove = 5002;
 inline constexpr CommandNumber kCmdMoveCopy = 5003;
 inline constexpr CommandNumber kCmdMoveOutline = 5005;
 inline constexpr CommandNumber kCmdCopySelection = 5055;
-inline constexpr CommandNumber kCmdCopyIntoPlace = 27401;
 inline constexpr CommandNumber kCmdReshape = 27400;  // every transform by hand, once it is a command
 
 // The first of four, in the order of ScaleCursorIndex.

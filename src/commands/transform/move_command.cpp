@@ -18,6 +18,12 @@ CommandNumber NumberOfMove(MoveKind kind) {
   return kind == MoveKind::kCopy ? kCmdMoveCopy : kCmdMove;
 }
 
+// A layer's placement counts 65536ths of a point.
+double PlacementUnitsPerPixel(const TImageDocument& document) {
+  constexpr double kPointsPerInch = 72;
+  return kPointsPerInch * 0x1p32 / document.Resolution();
+}
+
 // Each kind builds the moved state beside the present one, and exchanges the two.
 class TMoveCommand : public TImageCommand {
 public:

@@ -3,85 +3,34 @@
 #include <utility>
 
 #include "codes/commands/transform.h"
-#include "commands/base/alternate_swap.h"
-#include "commands/layers/layer_state.h"
-#include "compositing/compositor.h"
-#include "core/failure.h"
+#include "commands/selection/float_selection.h"
 #include "core/scope_guard.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
-#include "pixels/masks/mask_arithmetic.h"
 
 namespace {
 
-class TLiftCommand : public TImageCommand {
+// The float command looks at the selection before any sub-command has run, so the two cannot be chained.
+class TLiftEverythingCommand : public TImageCommand {
 public:
-  TLiftCommand(CommandNumber number, TImageView& view, MoveKind kind)
-      : TImageCommand(number, view), channels_(view.TargetChannels()), kind_(kind) {
-    ChainCommand(NewLayerCommand(Document(), OffCanvas::kKeep));
-    ChainCommand(NewDropAlternateCommand(view));
-  }
+  TLiftEverythingCommand(CommandNumber number, TImageView& view) : TImageCommand(number, view) {}
 
 private:
   void Do() override {
-    const TImageData& image = *Document().ImageData();
-    const TSelection& selection = Document().Selection();
-    const SelectedArea area =
-        selection.HasSelection() ? selection.GetClippedSelection() : SelectedArea{image.Bounds()};
-    if (area.rect.IsEmpty()) RaiseFailure(kErrNothingToTransform);
-    rect_ = area.rect;
-
-    ChannelSet lifted = image.GetChannels();
-    const bool hasAllColors = (image.LayerChannelMask() & ~channels_) == 0;
-    lifted.KeepMasked(channels_ | (hasAllColors ? ChannelMaskBit(kTransparencySlot) : 0));
-    otherChannels_ = lifted.Clone();
-    for (const int slot : SlotsInMask(lifted.PresenceMask())) lifted[slot] = lifted[slot]->CloneRect(rect_);
-    const PixelBufferRef shape =
-        area.mask ? area.mask->CloneRect(rect_) : NewConstantPixelBuffer(rect_, 8, 255);
-    if (kind_ != MoveKind::kCopy) MakeHole(*shape);
-    other_ = {MakeCounted<TFloatingImage>(lifted)};
-    other_.floating->shapeMask = shape;
-    Redo();
-  }
-
-  void MakeHole(const TPixelBuffer& shape) {
-    if (Document().ImageData()->TargetTransparencyForMask(channels_)) {
-      TPixelBuffer& transparency = *otherChannels_[kTransparencySlot];
-      return MultiplyChannels(transparency, shape, transparency, rect_, {.second = true});
-    }
-    ChannelSet holed = otherChannels_;
-    holed.KeepMasked(channels_);
-    ChannelSet fill;
-    for (const int slot : SlotsInMask(channels_)) {
-      fill[slot] = NewConstantPixelBuffer(rect_, holed[slot]->Depth(),
-                                          FillValueForSelection(Document(), channels_, slot));
-    }
-    CompositeRect(fill, holed, rect_, {BlendMode::kNormal, Document().Mode()}, {255, {{&shape}}, {}});
+    Document().Selection().SetSelection(NewConstantPixelBuffer(Document().GetBounds(), 8, 255));
+    ScopeExit deselect([this] { Document().Selection().DropSelection(); });
+    if (!lift_) lift_ = NewLiftCommand(Number(), *View(), MoveKind::kPixels);
+    WasEverApplied() ? lift_->RedoIt() : lift_->DoIt();
+    deselect.Dismiss();
   }
 
   void Undo() override {
-    other_.ExchangeWith(Document());
-    ExchangeChannels();
+    lift_->UndoIt();
+    Document().Selection().DropSelection();
   }
 
-  void Redo() override {
-    ExchangeChannels();
-    ScopeExit putBack([this] { ExchangeChannels(); });
-    other_.ExchangeWith(Document());
-    putBack.Dismiss();
-  }
-
-  void ExchangeChannels() {
-    Document().ImageData()->ExchangeNonEmptyChannels(otherChannels_);
-    Document().InvalidateRect(otherChannels_.PresenceMask(), rect_);
-  }
-
-  ChannelMask channels_;
-  MoveKind kind_;
-  LongRect rect_;
-  ChannelSet otherChannels_;
-  SelectionState other_;
+  std::unique_ptr<TImageCommand> lift_;
 };
 
 void AddChannel(Piece& piece, Piece::Channel channel) {
@@ -121,10 +70,8 @@ Piece PieceOfChannels(const TImageDocument& document, ChannelMask channels) {
 // The command that will lift it in the end does so now, for a moment: the two cannot differ.
 Piece PieceOfSelection(TImageView& view, MoveKind kind) {
   const std::unique_ptr<TImageCommand> lift = NewLiftCommand(kCmdMove, view, kind);
-  if (lift) lift->DoIt();
-  const ScopeExit putBack([&] {
-    if (lift) lift->UndoIt();
-  });
+  lift->DoIt();
+  const ScopeExit putBack([&] { lift->UndoIt(); });
 
   const TImageData& image = *view.Document().ImageData();
   const FloatingState& state = image.Floating();
@@ -140,9 +87,9 @@ Piece PieceOfSelection(TImageView& view, MoveKind kind) {
 }  // namespace
 
 std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind) {
-  const TSelection& selection = view.Document().Selection();
-  if (kind != MoveKind::kCopy && selection.FloatingHasExactChannels(view.TargetChannels())) return nullptr;
-  return std::make_unique<TLiftCommand>(number, view, kind);
+  if (!view.Document().Selection().HasSelection())
+    return std::make_unique<TLiftEverythingCommand>(number, view);
+  return NewFloatSelectionCommand(number, view, kind == MoveKind::kCopy ? Lifting::kCopy : Lifting::kCut);
 }
 
 bool MovesLayers(const TImageView& view) {
@@ -196,9 +143,4 @@ void ExchangeLayerPixels(TLayer& layer, TLayer& other) {
   std::swap(layer.mask, other.mask);
   std::swap(layer.alternate, other.alternate);
   std::swap(layer.placement.rect, other.placement.rect);
-}
-
-double PlacementUnitsPerPixel(const TImageDocument& document) {
-  constexpr double kPointsPerInch = 72;
-  return kPointsPerInch * 0x1p32 / document.Resolution();
 }

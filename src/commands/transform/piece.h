@@ -12,8 +12,7 @@ enum class MoveKind {
   kOutline,  // the selection moves, and no pixel
 };
 
-// Makes the selected pixels of the target channels float; without a selection, all of them. Null when they do
-// already.
+// Makes the selected pixels of the target channels float, unless they do; without a selection, all of them.
 std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind);
 
 // Whether a move takes whole layers: nothing is selected, and all their colours are targets.
@@ -58,6 +57,3 @@ bool IsAnyOnCanvas(const TImageDocument& document, const PixelBufferRef& mask, c
 
 // A command changes a clone of a layer and exchanges the two with this; so does its Undo. The caller redraws.
 void ExchangeLayerPixels(TLayer& layer, TLayer& other);
-
-// A layer's placement counts 65536ths of a point.
-double PlacementUnitsPerPixel(const TImageDocument& document);

@@ -2,7 +2,8 @@
 
 #include "codes/tools/move.h"
 #include "commands/layers/copy_layer.h"
-#include "commands/transform/copy_between.h"
+#include "commands/layers/placeholder.h"
+#include "commands/transform/copy_selection.h"
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
 #include "document/view/image_window.h"
@@ -25,6 +26,15 @@ LongPoint CentreOf(const LongRect& rect) {
 TImageView* OtherPhotoAt(const TImageView& source, LongPoint screenPoint) {
   const auto* window = dynamic_cast<TImageWindow*>(WindowAt(screenPoint));
   return window && &window->ImageView().Document() != &source.Document() ? &window->ImageView() : nullptr;
+}
+
+// The topmost one that keeps a place for a photo there.
+std::optional<int> FindLayerByPlacement(const TImageDocument& document, LongPoint pixel) {
+  const TLayerList& layers = document.ImageData()->Layers();
+  for (int index = static_cast<int>(layers.size()) - 1; index >= 0; --index) {
+    if (GetPlacementRect(*layers[index].layer, document).ContainsPoint(pixel)) return index;
+  }
+  return std::nullopt;
 }
 
 }  // namespace
@@ -73,19 +83,20 @@ void PhotoDrop::Drop() {
   frame_.reset();
   if (!CanDrop()) return;
   TImageView& target = *target_.Get();
-  LayerRef place = FindLayerByPlacement(target.Document(), dropPoint_);
-  if (place && ClassifyColorFill(*place) == ColorFill::kOther) {
+  const int sourceLayer = source_.Document().ImageData()->GetTargetLayer();
+  std::optional<int> place = FindLayerByPlacement(target.Document(), dropPoint_);
+  if (place && ClassifyColorFill(*target.Document().ImageData()->GetLayerRef(*place)) == ColorFill::kOther) {
     const int answer = GetServices().showAlert({kAlertDropOnPhoto});
     if (answer == kCancelDrop) return;
-    if (answer == kDropOnTop) place = nullptr;
+    if (answer == kDropOnTop) place.reset();
   }
 
   if (place) {
-    PostEvent(NewCopyIntoPlaceCommand(source_, target, place));
+    PostEvent(NewCopyLayerIntoLayerCommand(source_.Document(), sourceLayer, target, *place));
   } else if (source_.Document().Selection().HasSelection()) {
     PostEvent(NewCopySelectionCommand(source_, target, landing_.TopLeft() - bounds_.TopLeft()));
   } else {
-    PostCopyLayerTo(source_, source_.Document().ImageData()->GetTargetLayer(), target, dropPoint_);
+    PostCopyLayerTo(source_, sourceLayer, target, dropPoint_);
   }
   target.ImageWindow().Select();
 }

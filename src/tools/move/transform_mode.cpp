@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "codes/commands/canvas.h"
+#include "codes/commands/fill.h"
 #include "codes/commands/transform.h"
 #include "codes/tools/move.h"
 #include "commands/transform/transform_content.h"
@@ -52,6 +53,12 @@ std::optional<RealQuad> CornersAfter(CommandNumber number, const RealQuad& corne
     case kCmdRotateLeft: return TurnedQuad(corners, -std::numbers::pi / 2);
     default: return std::nullopt;
   }
+}
+
+void SelectWhatLayerShows(TImageDocument& document, const TLayer& layer) {
+  const TPixelBuffer& transparency = *layer.channels[kTransparencySlot];
+  const LongRect content = transparency.GetContentBounds(0);
+  if (!content.IsEmpty()) document.Selection().SetSelection(transparency.CloneRect(content));
 }
 
 class TBoxStepCommand : public TCommand {
@@ -253,6 +260,7 @@ void TTransformMode::AcceptThen(CommandNumber number) {
     if (number == kCmdCopy) return target->Copy(TLayerTarget::Timing::kPosted);
     if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
   }
+  if (layer && number == kCmdFill) SelectWhatLayerShows(view->Document(), *layer);
   view->HandleCommand(number);
 }
 

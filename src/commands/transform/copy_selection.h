@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+#include "commands/base/image_command.h"
+#include "core/geometry.h"
+
+// Both show their colours, and in the same mode.
+bool CanCopyPixelsTo(const TImageView& source, const TImageView& target);
+
+// The selected pixels come to float over the target, moved by `offset`. They are taken at once.
+std::unique_ptr<TImageCommand> NewCopySelectionCommand(TImageView& source, TImageView& target,
+                                                       LongPoint offset);
