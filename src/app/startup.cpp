@@ -10,6 +10,7 @@
 #include "framework/application/framework_classes.h"
 #include "framework/features/features.h"
 #include "framework/windows/window_list.h"
+#include "layers/install.h"
 #include "shell/command_line.h"
 #include "shell/install.h"
 #include "shell/memory_dialog.h"
@@ -24,6 +25,7 @@ void InstallFolders(Features& features) {
   InstallShell(features);
   InstallDocument(features);
   InstallCommands(features);
+  InstallLayers(features);
   InstallTools(features);
   InstallFormats(features);
 }

@@ -31,13 +31,6 @@ std::vector<std::string> OpenTitles() {
   return titles;
 }
 
-void ShowAsNewPhoto(std::unique_ptr<TImageDocument> document, const std::string& title) {
-  document->SetTitle(title.empty() ? NextUniqueUntitledName(OpenTitles()) : title);
-  MakeViews(*document);
-  document->ShowWindows();
-  Application().Documents().Add(std::move(document));
-}
-
 // "Beach.jpg" gives "Beach copy"; a photo without a file counts on from "Untitled-1".
 std::string ProposeTitleOfCopy(const TImageDocument& document) {
   const std::string& title = document.GetTitle();
@@ -125,6 +118,17 @@ std::string ProposeNameOfCopy(const TImageView& source, const TImageView* destin
 
 }  // namespace
 
+std::string ProposeTitleOfNewPhoto() {
+  return NextUniqueUntitledName(OpenTitles());
+}
+
+void ShowAsNewPhoto(std::unique_ptr<TImageDocument> document, const std::string& title) {
+  document->SetTitle(title.empty() ? ProposeTitleOfNewPhoto() : title);
+  MakeViews(*document);
+  document->ShowWindows();
+  Application().Documents().Add(std::move(document));
+}
+
 void DuplicateLayer(TImageView& view, int index, LongPoint offset) {
   const TImageData& image = *view.Document().ImageData();
   const LayerInfo info =
@@ -141,7 +145,7 @@ void DuplicateLayerWithDialog(TImageView& view) {
 
   TImageView* destination = std::ranges::count(destinations, &view) > 0 ? &view : destinations.front();
   std::string name = ProposeNameOfCopy(view, destination);
-  std::string title = NextUniqueUntitledName(OpenTitles());
+  std::string title = ProposeTitleOfNewPhoto();
   bool isNameTyped = false;
 
   Form form(kViewDuplicateLayer);

@@ -1,9 +1,18 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "core/geometry.h"
 
 class Features;
+class TImageDocument;
 class TImageView;
+
+// The next "Untitled" that no open photo has.
+std::string ProposeTitleOfNewPhoto();
+// In a window of its own. An empty title gives the proposed one.
+void ShowAsNewPhoto(std::unique_ptr<TImageDocument> document, const std::string& title);
 
 // Posts a copy of the layer, right above it, without a dialog.
 void DuplicateLayer(TImageView& view, int index, LongPoint offset = {});

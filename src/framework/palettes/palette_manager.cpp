@@ -28,7 +28,8 @@ public:
       stored_ = PanelState::Read(*reader);
       panel_.ReadSettings(reader);
     };
-    if (!reader || Protect(readStored)) {
+    isKnown_ = reader && !Protect(readStored);
+    if (!isKnown_) {
       stored_ = {};
       panel_.ReadSettings(nullptr);
     }
@@ -43,11 +44,13 @@ public:
 
   void RestorePalette() const {
     if (stored_.palette) Palettes().RestorePalette(*stored_.palette);
+    if (!isKnown_ && panel_.Description().shownAtFirst) panel_.ShowPanel();
   }
 
 private:
   TPalettePanel& panel_;
   PanelState stored_;
+  bool isKnown_ = false;
 };
 
 void AddShowCommand(Features& features, TPalettePanel& panel) {

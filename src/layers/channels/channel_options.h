@@ -1,0 +1,16 @@
+#pragma once
+
+#include "layers/dialogs/new_layer.h"
+
+class Features;
+class TImageView;
+
+// These ask, and post their command. Cancel fails silently.
+
+void PostNewChannelCommand(TImageView& view, Asking asking);
+// Of an alpha channel, the quick mask or the target layer's mask. When the veil is to cover the other part,
+// the channel is inverted, so that it stands for the same as before.
+void PostChannelOptionsCommand(TImageView& view, int slot);
+
+// New Channel, Delete Channel, Channel Options and Matte.
+void InstallChannelOptions(Features& features);

@@ -1,0 +1,99 @@
+#include "layers/channels/duplicate_channel.h"
+
+#include "codes/commands/layers.h"
+#include "codes/layers/channels.h"
+#include "commands/layers/duplicate.h"
+#include "document/image/image_document.h"
+#include "document/view/image_window.h"
+#include "document/view/photo_commands.h"
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
+#include "framework/controls/popup.h"
+#include "framework/dialogs/form.h"
+#include "layers/channels/channel_commands.h"
+#include "layers/channels/split_channels.h"
+
+namespace {
+
+NewChannel CopyOfChannel(const TImageDocument& source, int slot, Invert invert) {
+  const bool isExtra = source.IsExtraChannel(slot);
+  const PixelBufferRef pixels = isExtra ? source.GetChannelRef(slot) : source.GetFlattenedChannels()[slot];
+  NewChannel copy = {isExtra ? source.GetChannelInfo(slot) : GetChannelDefaults().alpha,
+                     pixels->CloneRect(source.GetBounds(), invert), kCmdDuplicateChannel};
+  copy.info.name.clear();
+  return copy;
+}
+
+// One view of each photo, the view's own first. Null, for a new photo, comes last.
+std::vector<TImageView*> ChannelDestinations(TImageView& view) {
+  std::vector<TImageView*> views = {&view};
+  for (TImageView* other : AllImageViews()) {
+    const auto isSamePhoto = [=](TImageView* known) { return &known->Document() == &other->Document(); };
+    if (std::ranges::none_of(views, isSamePhoto)) views.push_back(other);
+  }
+  std::erase_if(views,
+                [&](TImageView* each) { return !CanTakeChannelOf(each->Document(), view.Document()); });
+  views.push_back(nullptr);
+  return views;
+}
+
+}  // namespace
+
+bool CanDuplicateChannel(const TImageDocument& source, int slot) {
+  return slot >= 0 && source.Depth() == 8 &&
+         (source.Mode() != ImageMode::kIndexed || source.IsExtraChannel(slot));
+}
+
+bool CanTakeChannelOf(const TImageDocument& target, const TImageDocument& source) {
+  return target.CanAddChannel() && target.GetBounds() == source.GetBounds();
+}
+
+void PostCopyChannelTo(const TImageDocument& source, int slot, TImageView& target) {
+  PostEvent(NewNewChannelCommand(target, CopyOfChannel(source, slot, Invert::kNo)));
+}
+
+void DuplicateChannelWithDialog(TImageView& view, int slot) {
+  const TImageDocument& source = view.Document();
+  const std::vector<TImageView*> destinations = ChannelDestinations(view);
+  TImageView* destination = destinations.front();
+  std::string name = GetChannelName(source, slot) + " " + GetIndexedString(kTextCopyWord);
+  std::string title = ProposeTitleOfNewPhoto();
+  Invert invert = Invert::kNo;
+
+  Form form(kViewDuplicateChannel);
+  for (const TImageView* each : destinations) {
+    form.Get<TPopup>("dest"_code)
+        .AppendItem(each ? each->Document().GetTitle() : GetIndexedString(kTextNewPhotoDestination));
+  }
+  form.Label("srcn"_code, [&] { return GetChannelName(source, slot); });
+  form.Text("name"_code, name);
+  form.Choice("dest"_code, destination, destinations);
+  form.Text("dnam"_code, title).EnabledIf([&] { return !destination; });
+  form.Check("invr"_code, invert);
+  form.Run();
+
+  NewChannel copy = CopyOfChannel(source, slot, invert);
+  copy.info.name = name;
+  if (destination) {
+    PostEvent(NewNewChannelCommand(*destination, copy));
+    return destination->ImageWindow().Select();
+  }
+  auto photo = PhotoOfChannels(source, ImageMode::kMultichannel, {copy.pixels});
+  photo->SetChannelInfo(0, copy.info);
+  ShowAsNewPhoto(std::move(photo), title);
+}
+
+void InstallDuplicateChannel(Features& features) {
+  PhotoCommandsOf(features).Add(
+      kCmdDuplicateChannel,
+      [](const ViewMenuState& state) {
+        return state.hasSingleTarget &&
+               CanDuplicateChannel(state.document, FirstChannelInMask(state.targetChannels));
+      },
+      [](const ViewMenuState& state) {
+        const int slot = FirstChannelInMask(state.targetChannels);
+        if (!Application().AltDownAtCommand() || !state.canAddChannel)
+          return DuplicateChannelWithDialog(state.view, slot);
+        PostCopyChannelTo(state.document, slot, state.view);
+      });
+}

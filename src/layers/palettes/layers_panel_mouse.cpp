@@ -1,0 +1,179 @@
+// What the mouse does in the Layers palette.
+
+#include <algorithm>
+
+#include "commands/layers/copy_layer.h"
+#include "commands/layers/duplicate.h"
+#include "commands/layers/float_to_layer.h"
+#include "commands/layers/layer_commands.h"
+#include "commands/layers/layer_rules.h"
+#include "commands/layers/layer_state.h"
+#include "commands/layers/select_layer.h"
+#include "document/image/image_document.h"
+#include "document/view/image_window.h"
+#include "framework/application/application_base.h"
+#include "layers/dialogs/layer_options.h"
+#include "layers/dialogs/new_layer.h"
+#include "layers/palettes/layers_panel.h"
+
+namespace {
+
+bool IsBackgroundLayer(const TImageData& image, int index) {
+  return image.HasNoLayers() || image.GetLayerRef(index)->IsPlain();
+}
+
+// The middle of the image, with Shift or beside it.
+LongPoint DropPointIn(const TImageView& view, const platform::MouseEvent& release) {
+  const LongRect& bounds = view.Document().GetBounds();
+  const LongPoint point = view.GetZoom().ViewToImagePoint(view.ScreenToLocalPoint(release.screenPoint));
+  const bool isAimed = bounds.ContainsPoint(point) && !release.modifiers.shift;
+  return isAimed ? point : LongPoint{bounds.Height() / 2, bounds.Width() / 2};
+}
+
+}  // namespace
+
+void TLayerListView::ClickRow(RowPart part, const platform::MouseEvent& event) {
+  if (part.row == FloatingRow()) return;
+  TImageView& view = PhotoView();
+  TImageDocument& document = view.Document();
+  const int layer = LayerAt(part.row);
+  if (part.subItem && !document.HasQuickMask()) return ClickThumbnail(layer, *part.subItem, event.modifiers);
+
+  if (FloatingRow() && layer == Image().GetTargetLayer())
+    PostEvent(NewLayerCommand(document, OffCanvas::kKeep));
+  PostSelectLayerCommand(view, layer, {.showOnly = true, .canUndo = false});
+  const ChannelMask colors = CompositeMaskForMode(document.Mode());
+  const bool editsLayer = (view.TargetChannels() & (colors | ChannelMaskBit(Image().MaskSlot()))) != 0;
+  if (!editsLayer && !document.HasQuickMask()) view.SetChannelState(colors, colors);
+}
+
+// Alt shows only what was clicked; Shift shows or hides that beside the rest.
+void TLayerListView::ClickThumbnail(int layer, int subItem, platform::Modifiers held) {
+  TImageView& view = PhotoView();
+  const ChannelMask colors = CompositeMaskForMode(Image().Layout().mode);
+  const ChannelMask mask = ChannelMaskBit(Image().MaskSlot());
+  ChannelMask target = subItem == kMask ? mask : colors;
+  ChannelMask shown = view.GetChannelState().shown;
+  if (held.alt) {
+    shown = target;
+  } else if (held.shift && (shown & target) != target) {
+    shown |= target;
+  } else if (held.shift && shown != target) {
+    shown &= ~target;
+    if (subItem == kPicture) target = mask;
+  } else if ((shown & target) == 0) {
+    shown |= colors;  // or the edits would not be seen
+  }
+  PostEvent(NewSelectLayerChannelsCommand(view, layer, target, shown));
+}
+
+void TLayerListView::DoubleClickRow(RowPart part) {
+  if (part.row == FloatingRow() || !DescribeRow(part.row).selectable) return;
+  TImageView& view = PhotoView();
+  if (!IsBackgroundLayer(Image(), Image().GetTargetLayer())) return PostLayerOptionsCommand(view);
+  const ChannelLayout& layout = Image().Layout();
+  const bool canBecomeLayer =
+      Image().GetTargetLayer() == 0 && ModeAllowsLayers(layout.mode, layout.depth) && view.TargetsComposite();
+  canBecomeLayer ? PostLayerFromBackground(view) : Application().Beep();
+}
+
+void TLayerListView::ClickCell(int cell, const platform::MouseEvent& event) {
+  if (cell == kTrashCell) return DeleteRow(CurrentRow());
+  PostNewLayer(PhotoView(), event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
+}
+
+void TLayerListView::DeleteRow(int row) {
+  if (row == FloatingRow()) {
+    Application().DispatchMenuCommand(kCmdClear);
+  } else {
+    PostEvent(NewDeleteLayerCommand(PhotoView(), LayerAt(row)));
+  }
+}
+
+bool TLayerListView::ClickIndicator(int row, int, const platform::MouseEvent& event) {
+  if (row == FloatingRow()) return false;
+  TImageView& view = PhotoView();
+  const int layer = LayerAt(row);
+  trackedEyes_.clear();
+  for (int index = 0; index < Image().CountLayers(); ++index)
+    trackedEyes_.push_back(Image().IsLayerVisible(index));
+
+  if (IsEyeDimmed(layer) && !view.Document().HasQuickMask()) {
+    view.SetShownChannels(CompositeMaskForMode(Image().Layout().mode));
+    trackedEyes_[layer] = true;
+    trackedEyes_[HiddenBaseOf(layer).value_or(layer)] = true;
+    return false;
+  }
+  if (trackedEyes_.size() == 1 && trackedEyes_.front()) return false;
+  if (event.modifiers.alt) {
+    const bool isAlone = trackedEyes_[layer] && std::ranges::count(trackedEyes_, true) == 1;
+    trackedEyes_.assign(trackedEyes_.size(), isAlone);
+    trackedEyes_[layer] = true;
+  } else {
+    trackedEyes_[layer].flip();
+  }
+  return true;
+}
+
+void TLayerListView::ApplyIndicatorRange(int firstRow, int row, int) {
+  const bool isOpen = trackedEyes_.at(LayerAt(firstRow));
+  for (int at = std::min(firstRow, row); at <= std::max(firstRow, row); ++at) {
+    if (at != FloatingRow()) trackedEyes_.at(LayerAt(at)) = isOpen;
+  }
+}
+
+void TLayerListView::EndIndicatorTrack() {
+  const std::vector<bool> eyes = std::exchange(trackedEyes_, {});
+  bool hasChanged = false;
+  for (int index = 0; index < std::ssize(eyes); ++index) {
+    const LayerRef layer = Image().GetLayerRef(index);
+    if (layer) hasChanged |= std::exchange(layer->visible, eyes[index]) != eyes[index];
+  }
+  if (!hasChanged) return;
+  TImageDocument& document = PhotoView().Document();
+  document.RefreshLayerDisplays();
+  document.SetChangeCount(std::max(document.GetChangeCount(), 0) + 1);
+}
+
+// The rows that are left, without the floating one, are those of the layers.
+int TLayerListView::LayerUnderMovedFloat(int to) {
+  return Image().CountLayers() - 1 - to;
+}
+
+bool TLayerListView::CanMoveRow(int from, int to) {
+  if (from == FloatingRow()) return PhotoView().TargetsComposite() && LayerUnderMovedFloat(to) >= 0;
+  return LayerAt(from) != LayerAt(to) && !IsBackgroundLayer(Image(), LayerAt(from)) &&
+         !IsBackgroundLayer(Image(), LayerAt(to));
+}
+
+bool TLayerListView::CanDrop(RowPart part, const RowDropTarget& target) const {
+  if (!DescribeRow(part.row).selectable) return false;
+  const bool floats = part.row == FloatingRow();
+  switch (target.kind) {
+    case RowDropTarget::Kind::kRow: return CanMoveRow(part.row, target.index);
+    case RowDropTarget::Kind::kCell:
+      if (target.index == kTrashCell) return CanDeleteRow(part.row);
+      return CanAddLayer(&PhotoView(), floats ? TargetNeeded::kComposite : TargetNeeded::kAny);
+    case RowDropTarget::Kind::kDocument: break;
+  }
+  const TImageView* other = OtherViewAt(target);
+  return !floats && other && CanCopyLayerTo(PhotoView(), *other);
+}
+
+void TLayerListView::DropRow(RowPart part, const RowDropTarget& target, const platform::MouseEvent& release) {
+  TImageView& view = PhotoView();
+  const bool floats = part.row == FloatingRow();
+  const int layer = LayerAt(part.row);
+  if (target.kind == RowDropTarget::Kind::kRow) {
+    PostEvent(floats ? NewMoveFloatToLayerCommand(view, LayerUnderMovedFloat(target.index))
+                     : NewMoveLayerCommand(view, layer, LayerAt(target.index)));
+  } else if (TImageView* other = OtherViewAt(target)) {
+    if (PostCopyLayerTo(view, layer, *other, DropPointIn(*other, release))) other->ImageWindow().Select();
+  } else if (target.index == kTrashCell) {
+    DeleteRow(part.row);
+  } else if (floats) {
+    PostNewLayer(view, Asking::kWithDialog);
+  } else {
+    DuplicateLayer(view, layer);
+  }
+}

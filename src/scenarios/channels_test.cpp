@@ -1,0 +1,85 @@
+// The Channels menu and palette, as the user goes about them.
+
+#include "app/testing/editor_fixture.h"
+#include "document/testing/layered_documents.h"
+#include "document/view/image_view.h"
+#include "testing/printers.h"
+
+namespace {
+
+class ChannelsTest : public EditorFixture {
+protected:
+  static platform::Spot Row(const std::string& name) { return platform::Named(name, "Channels"); }
+  static const ChannelState& State() { return ActiveImageView()->GetChannelState(); }
+
+  void OpenWithPalette(const Sketch& sketch) {
+    OpenPhoto(sketch);
+    Play(Script().ChooseMenu({"View", "Palettes", "Show Channels"}));
+  }
+};
+
+TEST_F(ChannelsTest, RowsChooseWhatIsEditedAndEyesWhatIsShown) {
+  OpenWithPalette({"rg"});
+  Play(Script().Click(Row("Green")));
+  EXPECT_EQ(State(), (ChannelState{0b010, 0b010}));
+  Play(Script().Click(Row("Red"), kShift).Click(Row("Green"), kShift).Click(Row("Show Red")));
+  EXPECT_EQ(State(), (ChannelState{0b001, 0b001}));
+  Play(Script().Click(Row("Show Blue")));
+  EXPECT_EQ(State(), (ChannelState{0b001, 0b101}));
+}
+
+TEST_F(ChannelsTest, ChannelsAreAddedInvertedCopiedMovedAndDeleted) {
+  OpenWithPalette({"rr"});
+  ExpectUndoAndRedo("New Channel", Script().Click("Add a channel").Type("Sky").Click("OK"));
+  EXPECT_EQ(State(), (ChannelState{0b1000, 0b1000}));
+  ExpectUndoAndRedo("Channel Options",
+                    Script().DoubleClick(Row("Sky")).Click("What is selected").Click("OK"));
+  EXPECT_TRUE(Photo().GetChannelRef(3)->IsFilledWith(255));
+
+  Play(Script()
+           .Drag(Row("Red"), Row("Add a channel"))
+           .Type("Cyan")
+           .Click("Swap black and white")
+           .Click("Duplicate"));
+  EXPECT_TRUE(AreChannelsEqual(Photo().GetChannelRef(4), Photo().GetChannelRef(1)));
+  const platform::Spot aboveSky([] { return Row("Sky").OnScreen() - LongPoint{12, 0}; });
+  ExpectUndoAndRedo("Move Channel", Script().Drag(Row("Cyan"), aboveSky));
+  EXPECT_EQ(GetChannelName(Photo(), 4), "Sky");
+  ExpectUndoAndRedo("Delete Channel", Script().Click("Delete the channel"));
+  Play(Script().Click(Row("Blue")));
+  ExpectUndoAndRedo("Delete Channel", Script().Drag(Row("Green"), Row("Delete the channel")));
+  EXPECT_EQ(Photo().ImageData()->Layout(), (ChannelLayout{ImageMode::kMultichannel, 8, 3}));
+  EXPECT_EQ(GetChannelName(Photo(), 1), "Blue");
+}
+
+TEST_F(ChannelsTest, AChannelBecomesTheSelectionAndThatAChannel) {
+  OpenWithPalette({"rg"});
+  Play(Script().Click(Row("Red"), kAlt).Click("Keep the selection as a channel"));
+  EXPECT_TRUE(AreChannelsEqual(Photo().GetChannelRef(3), Photo().GetChannelRef(0)));
+}
+
+TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {
+  OpenPhoto({"rr"});
+  AddSolidLayer(Photo(), 0, Photo().GetBounds()).info.name = "Black";
+  Photo().RefreshLayerDisplays();
+  Play(Script().Click("Picture of Black").ChooseMenu({"Layers", "Add Mask"}));
+  ExpectUndoAndRedo(
+      "Mask Options",
+      Script().ChooseMenu({"Layers", "Channels", "Mask Options"}).Click("What is selected").Click("OK"));
+  EXPECT_TRUE(Photo().ImageData()->GetTargetLayerRef()->maskInverted);
+  ExpectPhoto({"kk"});
+}
+
+TEST_F(ChannelsTest, WhatWasSplitIsMergedByItsNames) {
+  OpenPhoto({"rgb", "k.y"}).SetTitle("flag.tif");
+  Play(Script().ChooseMenu({"Layers", "Channels", "Split"}));
+  ASSERT_EQ(AllImageViews().size(), 3u);
+  EXPECT_EQ(Photo().GetTitle(), "flag_B.tif");
+  ExpectNoChange(
+      Script().ChooseMenu({"Layers", "Channels", "Merge"}).Click("Next").Click("Back").Click("Cancel"));
+  Play(Script().ChooseMenu({"Layers", "Channels", "Merge"}).Click("Next").Click("Merge"));
+  EXPECT_EQ(AllImageViews().size(), 1u);
+  ExpectPhoto({"rgb", "k.y"});
+}
+
+}  // namespace
