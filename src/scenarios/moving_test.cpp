@@ -203,6 +203,23 @@ TEST_F(MovingTest, ClosingKeepsTheNewShapeAndAsksAboutSaving) {
   ExpectPhoto({"krrr", "gggg", "bbbb", "yyyy"});
 }
 
+TEST_F(MovingTest, TheWindowMayCloseUnderADrag) {
+  for (const std::vector<std::string>& item :
+       {std::vector<std::string>{"Tools", "Move"}, {"Size", "Stretch"}}) {
+    OpenWithLayer();
+    Play(Script()
+             .ChooseMenu(item)
+             .MouseDown(InCell(1, 1))
+             .MoveTo(InCell(2, 2))
+             .Do([] { ActiveImageView()->ImageWindow().Close(); })
+             .MouseUp());
+    EXPECT_EQ(ActiveImageView(), nullptr);
+  }
+  // And the program may end while there are handles.
+  OpenWithLayer();
+  Play(Script().ChooseMenu({"Size", "Stretch"}));
+}
+
 TEST_F(MovingTest, ASelectionOrALayerIsCopiedIntoAnotherPhoto) {
   for (const bool selects : {true, false}) {
     TImageView& other = *OpenPhoto({"ccc", "ccc", "ccc"}, kCell).Views().front();
