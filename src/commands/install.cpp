@@ -1,6 +1,7 @@
 #include "commands/install.h"
 
 #include "commands/canvas/rotate_menu.h"
+#include "commands/convert/mode_change.h"
 #include "commands/fill/fill_menu.h"
 #include "commands/layers/duplicate.h"
 #include "commands/layers/layer_menu.h"
@@ -10,6 +11,7 @@
 
 void InstallCommands(Features& features) {
   InstallFilterDialog(features);
+  InstallModeConversion(features);
   InstallRotate(features);
   InstallSelectionCommands(features);
   InstallFillCommands(features);

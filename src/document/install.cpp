@@ -4,6 +4,7 @@
 #include "document/image/channel_info.h"
 #include "document/image/document_preferences.h"
 #include "document/image/paint_colors.h"
+#include "document/new_image/new_image.h"
 #include "document/print_records/halftone_screen.h"
 #include "document/saving/export_commands.h"
 #include "document/saving/file_dialogs.h"
@@ -16,6 +17,7 @@ void InstallDocument(Features& features) {
   InstallPaintColors(features);
   InstallScreenPreferences(features);
   InstallViewCommands(features);
+  InstallNewImage(features);
   InstallExportCommands(features);
   features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
 }

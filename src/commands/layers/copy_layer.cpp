@@ -1,5 +1,6 @@
 #include "commands/layers/copy_layer.h"
 
+#include "commands/convert/convert_channels.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_rules.h"
 #include "document/image/image_document.h"
@@ -37,7 +38,7 @@ LayerRef LayerOrFlatImage(const TImageDocument& document, int index) {
 }
 
 bool CanConvertLayer(const TImageDocument& source, const TImageDocument& target) {
-  return source.Depth() == 8 && source.Mode() == target.Mode();
+  return source.Depth() <= 8 && target.Depth() == 8;
 }
 
 bool CanCopyLayerTo(const TImageView& source, const TImageView& target) {
@@ -52,7 +53,7 @@ std::unique_ptr<TImageCommand> NewCopyLayerCommand(CommandNumber number, TImageV
   const LayerRef original = LayerOrFlatImage(from, layer);
   if (!original) RaiseFailure(kErrSilent);
 
-  LayerCopyOptions options = {.offset = copy.offset};
+  LayerCopyOptions options = {.offset = copy.offset, .convert = ConversionBetween(from, to)};
   if (copy.dropPoint && from.GetBounds() != to.GetBounds()) {
     const LongRect content = original->GetBounds();
     options.offset = *copy.dropPoint - MiddleOf(content.IsEmpty() ? from.GetBounds() : content);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "codes/commands/layers.h"
+#include "commands/convert/convert_channels.h"
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/layer_stack_command.h"
 #include "commands/layers/layer_state.h"
@@ -100,8 +101,8 @@ std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument
                                                             TImageView& target, int targetLayer) {
   const LayerRef layer = LayerOrFlatImage(source, sourceLayer);
   if (!layer) RaiseFailure(kErrSilent);
-  ChannelSet channels = layer->channels.Clone();
-  if (!layer->HasTransparency())
-    channels[kTransparencySlot] = NewConstantPixelBuffer(source.GetBounds(), 8, 255);
+  ChannelSet channels = ConversionBetween(source, target.Document())(layer->channels);
+  channels[kTransparencySlot] = layer->HasTransparency() ? layer->channels[kTransparencySlot]->Clone()
+                                                         : NewConstantPixelBuffer(source.GetBounds(), 8, 255);
   return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer);
 }

@@ -1,0 +1,90 @@
+#include "document/new_image/new_image.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "codes/document/new_image.h"
+#include "document/image/image_document.h"
+#include "document/image/new_layers.h"
+#include "document/new_image/new_image_dialog.h"
+#include "document/view/image_window.h"
+#include "foundation/text/names.h"
+#include "framework/application/application_base.h"
+#include "framework/dialogs/settings_record.h"
+#include "framework/features/features.h"
+#include "framework/windows/window_list.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+std::string MakeUntitledName() {
+  std::vector<std::string> titles;
+  for (const TDocument* document : Application().Documents().All()) titles.push_back(document->GetTitle());
+  return NextUniqueUntitledName(titles);
+}
+
+NewImageSettings ProposeNewImage() {
+  NewImageSettings settings = GetDocumentPreferences().newImage;
+  if (!IsNewImageValid(settings)) settings = {};
+  settings.widthUnit = settings.heightUnit = static_cast<int16_t>(int(GetPreferences().rulerUnit) + 1);
+
+  const auto& hook = ClipboardImageSizeHook();
+  const auto clipboard = hook && !Application().AltDownAtCommand() ? hook() : std::nullopt;
+  if (!clipboard) return settings;
+  NewImageSettings fitting = settings;
+  fitting.width = IntToFixed(clipboard->size.h);
+  fitting.height = IntToFixed(clipboard->size.v);
+  fitting.resolution = clipboard->resolution;
+  fitting.mode = ImageMode::kRGB;
+  return IsNewImageValid(fitting) ? fitting : settings;
+}
+
+void ShowNewImage(const NewImageSettings& settings, const std::string& title) {
+  WithFailureMessage(kTextNewOperation, title, [&] {
+    auto document = std::make_unique<TImageDocument>();
+    document->SetTitle(title);
+    document->CommitLastCommand();
+    SetupNewDocument(*document, settings);
+    MakeViews(*document);
+    document->ShowWindows();
+    Application().Documents().Add(std::move(document));
+  });
+}
+
+void AskForNewImage(TSettingsRecord& position) {
+  const NewImageSettings proposed = ProposeNewImage();
+  NewImageSettings settings = proposed;
+  std::string title = MakeUntitledName();
+  RunNewImageDialog(settings, title, position);
+  // What only came from the clipboard is not the user's choice.
+  if (settings != proposed) GetDocumentPreferences().newImage = settings;
+  ShowNewImage(settings, title.empty() ? MakeUntitledName() : title);
+}
+
+}  // namespace
+
+void SetupNewDocument(TImageDocument& document, const NewImageSettings& settings) {
+  document.SetFormat(SizeOfNewImage(settings), LayoutOfNewImage(settings), kErrGeneral);
+  document.SetResolution(settings.resolution);
+  document.Properties().printSettings.resolutionUnit =
+      settings.resolutionUnit == int(DensityUnit::kPerCentimeter) ? DensityUnit::kPerCentimeter
+                                                                  : DensityUnit::kPerInch;
+  document.AllocateChannels();
+  document.FillChannels();
+  if (settings.mode != ImageMode::kBitmap)
+    document.ImageData()->AddLayer(0, NewLayerForDocument(document, {}));
+}
+
+std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook() {
+  static std::function<std::optional<ClipboardImageSize>()> hook;
+  return hook;
+}
+
+void InstallNewImage(Features& features) {
+  auto& position = features.Section<TSettingsRecord>("newL"_code);
+  CommandTable<>& commands = features.Commands();
+  commands.Add(kCmdNew, HasRoomForDocumentWindow, [&] { AskForNewImage(position); });
+  commands.Add(kCmdNewWithoutDialog, HasRoomForDocumentWindow,
+               [] { ShowNewImage(ProposeNewImage(), MakeUntitledName()); });
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "core/geometry.h"
+#include "document/image/document_preferences.h"
+
+class TImageDocument;
+
+// One transparent layer; a bitmap, which has no layers, is white. The settings must be valid.
+void SetupNewDocument(TImageDocument& document, const NewImageSettings& settings);
+
+struct ClipboardImageSize {
+  LongPoint size;
+  Fixed resolution = 0;
+};
+
+// Set by whoever owns the clipboard: New proposes a photo into which its image fits.
+std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook();
+
+// File > New, with and without its dialog.
+void InstallNewImage(Features& features);
