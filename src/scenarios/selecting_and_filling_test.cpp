@@ -151,6 +151,10 @@ TEST_F(SelectAndFillTest, KeysAndDialogsFillAndEmptyWhatIsSelected) {
   ExpectUndoAndRedo(
       "Fill", Script().Press(Key::kBackspace, kShift).Click("Outside the selection").Press(Key::kReturn));
   ExpectPhoto({".kk"});
+  ExpectUndoAndRedo(
+      "Outline",
+      Script().ChooseMenu({"Effects", "Outline"}).Type("6").Click("Outside the edge").Click("Draw"));
+  ExpectPhoto({"kkk"});
 }
 
 TEST_F(SelectAndFillTest, AnOutlineLiesWhereItIsAskedFor) {

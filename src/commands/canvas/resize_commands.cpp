@@ -1,0 +1,101 @@
+#include "commands/canvas/resize_commands.h"
+
+#include <utility>
+
+#include "codes/commands/resize.h"
+#include "commands/base/whole_image_command.h"
+#include "core/scope_guard.h"
+#include "document/image/image_document.h"
+#include "pixels/transform/resample.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+class TResizeCommand : public TWholeImageCommand {
+public:
+  TResizeCommand(TImageDocument& document, const ImageSize& size)
+      : TWholeImageCommand(kCmdImageSize, document, MethodFor(size.pixels != document.GetBounds().Size())),
+        other_(size),
+        scales_(size.pixels != document.GetBounds().Size()) {}
+
+private:
+  static Method MethodFor(bool scales) {
+    return {Rebuild::kAlways, scales ? Overhang::kLost : Overhang::kKept, scales};
+  }
+
+  LongRect NewBounds(const LongRect& oldBounds) const override {
+    return scales_ ? LongRect::OfSize(other_.pixels) : oldBounds;
+  }
+
+  void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
+    if (!scales_) return from.CopyAllTo(to);
+    const bool holdsIndexes = Document().Mode() == ImageMode::kIndexed && place.slot == 0;
+    ResampleChannel(from, to, from.Bounds(), to.Bounds(),
+                    holdsIndexes ? Interpolation::kNearest : GetPreferences().interpolation);
+  }
+
+  // The resolution goes first, so that whoever hears of the new image finds it there.
+  void Do() override {
+    SwapResolution();
+    ScopeExit putBack([this] { SwapResolution(); });
+    TWholeImageCommand::Do();
+    putBack.Dismiss();
+  }
+  void Undo() override {
+    SwapResolution();
+    TWholeImageCommand::Undo();
+  }
+  void Redo() override {
+    SwapResolution();
+    TWholeImageCommand::Redo();
+  }
+
+  void SwapResolution() {
+    auto& settings = Document().Properties().printSettings;
+    std::swap(settings.resolution, other_.resolution);
+    std::swap(settings.resolutionUnit, other_.resolutionUnit);
+  }
+
+  ImageSize other_;
+  bool scales_;
+};
+
+class TCanvasSizeCommand : public TWholeImageCommand {
+public:
+  TCanvasSizeCommand(TImageDocument& document, LongPoint size, Anchor anchor)
+      : TWholeImageCommand(kCmdCanvasSize, document, {.overhang = Overhang::kRead}),
+        size_(size),
+        anchor_(anchor) {}
+
+private:
+  LongRect NewBounds(const LongRect&) const override { return LongRect::OfSize(size_); }
+
+  void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
+    const LongPoint room = size_ - Document().GetBounds().Size();
+    const int cell = static_cast<int>(anchor_);
+    const LongPoint offset = {room.v * (cell / 3) / 2, room.h * (cell % 3) / 2};
+    to.Fill(FillValue(place));
+    from.CopyOffsetTo(offset, to, IntersectLongRects(from.Bounds() + offset, to.Bounds()),
+                      {.progress = Progress::kShown});
+  }
+
+  LongPoint size_;
+  Anchor anchor_;
+};
+
+}  // namespace
+
+ImageSize ImageSize::Of(const TImageDocument& document) {
+  return {document.GetBounds().Size(), document.Resolution(),
+          document.Properties().printSettings.resolutionUnit};
+}
+
+std::unique_ptr<TImageCommand> NewResizeCommand(TImageDocument& document, const ImageSize& size) {
+  if (size == ImageSize::Of(document)) return nullptr;
+  return std::make_unique<TResizeCommand>(document, size);
+}
+
+std::unique_ptr<TImageCommand> NewCanvasSizeCommand(TImageDocument& document, LongPoint size, Anchor anchor) {
+  if (size == document.GetBounds().Size()) return nullptr;
+  return std::make_unique<TCanvasSizeCommand>(document, size, anchor);
+}

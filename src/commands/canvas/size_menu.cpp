@@ -1,0 +1,163 @@
+#include "commands/canvas/size_menu.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "codes/commands/resize.h"
+#include "commands/canvas/size_entries.h"
+#include "document/image/image_document.h"
+#include "document/view/photo_commands.h"
+#include "foundation/resources/resources.h"
+#include "foundation/services.h"
+#include "foundation/text/names.h"
+#include "framework/controls/units.h"
+#include "framework/dialogs/form.h"
+#include "framework/windows/alert.h"
+#include "platform/locale.h"
+#include "shell/preferences_record.h"
+
+namespace {
+
+using Link = SizeEntries::Link;
+
+enum class PrintQuality { kLow, kMedium, kHigh };
+
+struct ResizeMemory {
+  bool keepsPixels = true;
+  Fixed screenFrequency = IntToFixed(133);  // lines per inch
+  DensityUnit frequencyUnit =
+      platform::IsMetricMeasure() ? DensityUnit::kPerCentimeter : DensityUnit::kPerInch;
+  PrintQuality quality = PrintQuality::kMedium;
+
+  void Exchange(FieldExchange& fields) {
+    fields.Boolean(keepsPixels);
+    fields.Long(screenFrequency, kFixedOne, IntToFixed(1016));
+    fields.Short(frequencyUnit, DensityUnit::kPerInch, DensityUnit::kPerCentimeter);
+    fields.Short(quality, PrintQuality::kLow, PrintQuality::kHigh);
+  }
+};
+
+struct ResizeSections {
+  ResizeMemory& memory;
+  TSettingsRecord& position;
+  TSettingsRecord& autoPosition;
+};
+
+SizeEntries EntriesFor(const TImageDocument& document, Link link) {
+  return {ImageSize::Of(document), SizeEntries::kPixels + static_cast<int>(GetPreferences().rulerUnit), link};
+}
+
+// "6000 × 4000 pixels, 68.7 MB"
+std::string SizeInWords(const TImageDocument& document, const std::optional<ImageSize>& size) {
+  if (!size) return GetIndexedString(kTextSizeTooLarge);
+  const int64_t rowBytes = (int64_t{size->pixels.h} * document.Depth() + 7) / 8;
+  const int64_t bytes = rowBytes * size->pixels.v * CountMaskBits(CompositeMaskForMode(document.Mode()));
+  return std::to_string(size->pixels.h) + " × " + std::to_string(size->pixels.v) + " " +
+         GetIndexedString(kTextPixelsOfSize) + ", " + FormatMemorySize(bytes);
+}
+
+// What both dialogs have.
+void BindSizeEntries(Form& form, const TImageDocument& document, SizeEntries& entries) {
+  for (const Orientation side : {Orientation::kHorizontal, Orientation::kVertical}) {
+    const FourCharCode item = side == Orientation::kHorizontal ? "colU"_code : "rowU"_code;
+    auto& field = form.Get<TImageSizeUnit>(item);
+    field.SetLeadingUnits(TImageSizeUnit::LeadingUnits::kPercentAndPixels);
+    field.SetPixelLimits(document.GetBounds().Extent(side));
+    form.Measure(item,
+                 {entries, [&entries, side] { return entries.Entry(side); },
+                  [&entries, side](double value) { entries.SetEntry(side, value); }},
+                 entries.units.Coordinate(side));
+  }
+  form.Label("csiz"_code, [&] { return SizeInWords(document, ImageSize::Of(document)); });
+  form.Label("size"_code, [&] { return SizeInWords(document, entries.Result()); });
+  form.AllowReset().AcceptIf([&] {
+    if (!entries.Result()) ShowAlert(kAlertSizeTooLarge);
+    return entries.Result().has_value();
+  });
+}
+
+// In pixels per inch. Cancel fails silently.
+double RunAutoResolution(ResizeMemory& memory, TSettingsRecord& position) {
+  Form form(kViewAutoResolution);
+  form.Measure("scrn"_code, memory.screenFrequency, memory.frequencyUnit);
+  form.Choice("qual"_code, memory.quality);
+  form.Run(position);
+  const double frequency = FixedToReal(memory.screenFrequency);
+  if (memory.quality == PrintQuality::kLow) return std::min(frequency, 72.0);
+  return frequency * (memory.quality == PrintQuality::kMedium ? 1.5 : 2);
+}
+
+// `keepsPixels` follows only the clicks on its box: typing pixels turns that off for this once.
+void BindLinks(Form& form, SizeEntries& entries, bool& keepsPixels) {
+  const auto isProportional = [&] { return entries.GetLink() != Link::kNone; };
+  const auto setProportional = [&](bool isOn) {
+    entries.SetLink(!isOn ? Link::kNone : keepsPixels ? Link::kPixels : Link::kProportions);
+  };
+  form.Check("prop"_code, {entries, isProportional, setProportional});
+  form.Check("fsiz"_code, {entries, [&] { return entries.GetLink() == Link::kPixels; },
+                           [&](bool isOn) {
+                             keepsPixels = isOn;
+                             entries.SetLink(isOn ? Link::kPixels : Link::kProportions);
+                           }})
+      .EnabledIf(isProportional);
+}
+
+void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
+  bool keepsPixels = sections.memory.keepsPixels;
+  SizeEntries entries = EntriesFor(document, keepsPixels ? Link::kPixels : Link::kProportions);
+  Form form(kViewImageSize);
+  BindSizeEntries(form, document, entries);
+  form.Measure(
+      "resU"_code,
+      {entries, [&] { return entries.Resolution(); }, [&](double value) { entries.SetResolution(value); }},
+      entries.resolutionUnit);
+  BindLinks(form, entries, keepsPixels);
+  form.Button("auto"_code, [&] {
+    const double resolution = RunAutoResolution(sections.memory, sections.autoPosition);
+    entries.SetLink(std::min(entries.GetLink(), Link::kProportions));
+    entries.SetResolution(entries.resolutionUnit == DensityUnit::kPerInch ? std::round(resolution)
+                                                                          : resolution);
+  });
+  form.Run(sections.position);
+
+  sections.memory.keepsPixels = keepsPixels;
+  if (auto command = NewResizeCommand(document, *entries.Result())) PostEvent(std::move(command));
+}
+
+void DoCanvasSize(TImageDocument& document, TSettingsRecord& position) {
+  SizeEntries entries = EntriesFor(document, Link::kNone);
+  Anchor anchor = Anchor::kMiddle;
+  Form form(kViewCanvasSize);
+  BindSizeEntries(form, document, entries);
+  form.Choice("plac"_code, anchor);
+  form.AcceptIf([&] {
+    const std::optional<ImageSize> size = entries.Result();
+    return size && (LongRect::OfSize(size->pixels).ContainsRect(document.GetBounds()) ||
+                    ShowAlert(kAlertCanvasCutsPhoto) == kFirstButton);
+  });
+  form.Run(position);
+  if (auto command = NewCanvasSizeCommand(document, entries.Result()->pixels, anchor)) {
+    PostEvent(std::move(command));
+  }
+}
+
+bool CanResize(const ViewMenuState& state) {
+  return state.depth != 16;
+}
+
+}  // namespace
+
+void InstallResize(Features& features) {
+  const ResizeSections sections = {features.Remember<ResizeMemory>("resz"_code, 5),
+                                   features.Section<TSettingsRecord>("iszL"_code),
+                                   features.Section<TSettingsRecord>("arsL"_code)};
+  auto& canvasPosition = features.Section<TSettingsRecord>("cszL"_code);
+
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(kCmdImageSize, CanResize,
+               [=](const ViewMenuState& state) { DoImageSize(state.document, sections); });
+  commands.Add(kCmdCanvasSize, CanResize,
+               [&](const ViewMenuState& state) { DoCanvasSize(state.document, canvasPosition); });
+}

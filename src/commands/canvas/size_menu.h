@@ -1,0 +1,6 @@
+#pragma once
+
+class Features;
+
+// Photo Size and Add a Margin.
+void InstallResize(Features& features);
