@@ -56,6 +56,10 @@ TEST_F(ChannelsTest, AChannelBecomesTheSelectionAndThatAChannel) {
   OpenWithPalette({"rg"});
   Play(Script().Click(Row("Red"), kAlt).Click("Keep the selection as a channel"));
   EXPECT_TRUE(AreChannelsEqual(Photo().GetChannelRef(3), Photo().GetChannelRef(0)));
+
+  OpenPhoto({"k."});
+  Play(Script().Click(Row("RGB"), kAlt));
+  EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, (LongRect{0, 10, 10, 20}));
 }
 
 TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {

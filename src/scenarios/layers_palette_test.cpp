@@ -66,6 +66,19 @@ TEST_F(LayersPaletteTest, ALayerIsAddedNamedMovedMaskedAndMerged) {
   ExpectPhoto({"kk", "kk"});
 }
 
+TEST_F(LayersPaletteTest, TheTargetIsBroughtIntoSightAndTheListScrolls) {
+  OpenPhoto({"r"});
+  for (int number = 1; number < 99; ++number) AddSolidLayer(Photo(), 0, Photo().GetBounds());
+  Image().SetTargetLayer(0);
+  Photo().RefreshLayerDisplays();
+  Play(Script()
+           .ExpectChecked("Background")
+           .ExpectGreyed("Add a layer")
+           .Wheel(Row("Background"), 40)
+           .Click(Row("Layer 98")));
+  EXPECT_EQ(Image().GetTargetLayer(), 98);
+}
+
 TEST_F(LayersPaletteTest, EyesAreClickedSweptAndSingledOut) {
   OpenThreeLayers();
   Play(Script().Drag(Row("Show White"), Row("Show Black")));

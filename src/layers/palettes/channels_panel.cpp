@@ -13,6 +13,7 @@
 #include "framework/views/view_registry.h"
 #include "layers/channels/channel_commands.h"
 #include "layers/channels/channel_options.h"
+#include "layers/channels/channel_selection.h"
 #include "layers/channels/duplicate_channel.h"
 #include "layers/palettes/photo_list_view.h"
 
@@ -68,15 +69,9 @@ private:
   static const TImageDocument& Photo() { return PhotoView().Document(); }
   static ChannelCode CodeAt(int row) { return ChannelRowsOf(Photo()).at(row); }
 
-  // The lightness stands for a Lab composite.
-  static bool CanSelectChannel(ChannelCode code) {
-    const bool isIndex = Photo().Mode() == ImageMode::kIndexed && code == 0;
-    return Photo().Depth() == 8 && !isIndex && (code >= 0 || code == kLabComposite);
-  }
-
   static void SelectChannel(ChannelCode code, platform::Modifiers held) {
-    if (!CanSelectChannel(code)) return Application().Beep();
-    PostLoadSelectionFromChannel(PhotoView(), std::max(code, 0), SelectionModeFromModifiers(Photo(), held));
+    if (Photo().Depth() == 1) return Application().Beep();
+    LoadChannelAsSelection(PhotoView(), code, SelectionModeFromModifiers(Photo(), held));
   }
 
   int RowCount() const override {
@@ -172,7 +167,7 @@ private:
       case RowDropTarget::Kind::kRow:
         return IsAlphaChannel(Photo(), code) && IsAlphaChannel(Photo(), CodeAt(target.index));
       case RowDropTarget::Kind::kCell:
-        if (target.index == kSelectionCell) return CanSelectChannel(code);
+        if (target.index == kSelectionCell) return Photo().Depth() == 8;
         if (target.index == kTrashCell) return CanDeleteChannel(Photo(), code);
         return CanDuplicateChannel(Photo(), code) && Photo().CanAddChannel();
       case RowDropTarget::Kind::kDocument: break;

@@ -9,6 +9,7 @@
 #include "commands/layers/layer_rules.h"
 #include "commands/layers/layer_state.h"
 #include "commands/layers/select_layer.h"
+#include "commands/transform/copy_selection.h"
 #include "document/image/image_document.h"
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"
@@ -28,6 +29,12 @@ LongPoint DropPointIn(const TImageView& view, const platform::MouseEvent& releas
   const LongPoint point = view.GetZoom().ViewToImagePoint(view.ScreenToLocalPoint(release.screenPoint));
   const bool isAimed = bounds.ContainsPoint(point) && !release.modifiers.shift;
   return isAimed ? point : LongPoint{bounds.Height() / 2, bounds.Width() / 2};
+}
+
+void PostCopyOfFloating(TImageView& source, TImageView& target, LongPoint middle) {
+  const LongRect from = source.Document().Selection().GetFloatingImage()->Bounds();
+  const LongPoint topLeft = middle - LongPoint{from.Height() / 2, from.Width() / 2};
+  PostEvent(NewCopySelectionCommand(source, target, topLeft - from.TopLeft()));
 }
 
 }  // namespace
@@ -157,7 +164,9 @@ bool TLayerListView::CanDrop(RowPart part, const RowDropTarget& target) const {
     case RowDropTarget::Kind::kDocument: break;
   }
   const TImageView* other = OtherViewAt(target);
-  return !floats && other && CanCopyLayerTo(PhotoView(), *other);
+  if (!other) return false;
+  return floats ? PhotoView().TargetsComposite() && CanCopyPixelsTo(PhotoView(), *other)
+                : CanCopyLayerTo(PhotoView(), *other);
 }
 
 void TLayerListView::DropRow(RowPart part, const RowDropTarget& target, const platform::MouseEvent& release) {
@@ -168,7 +177,9 @@ void TLayerListView::DropRow(RowPart part, const RowDropTarget& target, const pl
     PostEvent(floats ? NewMoveFloatToLayerCommand(view, LayerUnderMovedFloat(target.index))
                      : NewMoveLayerCommand(view, layer, LayerAt(target.index)));
   } else if (TImageView* other = OtherViewAt(target)) {
-    if (PostCopyLayerTo(view, layer, *other, DropPointIn(*other, release))) other->ImageWindow().Select();
+    const LongPoint point = DropPointIn(*other, release);
+    if (floats) PostCopyOfFloating(view, *other, point);
+    if (floats || PostCopyLayerTo(view, layer, *other, point)) other->ImageWindow().Select();
   } else if (target.index == kTrashCell) {
     DeleteRow(part.row);
   } else if (floats) {

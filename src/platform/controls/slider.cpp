@@ -52,7 +52,8 @@ protected:
     if (event->button() != Qt::LeftButton) return;
     const int position = PositionOf(*event);
     active_ = Thumbs().Nearest(position);
-    if (event->modifiers().testFlag(Qt::AltModifier)) thumbs_.Split(active_);
+    // Many desktops move the window for a drag with Alt, so Ctrl does as well.
+    if (event->modifiers() & (Qt::AltModifier | Qt::ControlModifier)) thumbs_.Split(active_);
     isDragging_ = true;
     // A thumb that is taken off its centre must not jump.
     const int offset = position - thumbs_.Position(active_);

@@ -32,7 +32,7 @@ public:
 
   // Adds one at value 0, or the nearest to it. More than kMaxThumbs are ignored.
   void AddThumb();
-  // A pair moves as one while its values are equal. A drag that starts with Alt splits it, until the two
+  // A pair moves as one while its values are equal. A drag with Alt or Ctrl splits it, until the two
   // meet again.
   void Pair(int lowerThumb, int upperThumb);
   bool IsSplit(int thumb) const;
