@@ -9,10 +9,13 @@
 #include "document/view/image_overlay.h"
 #include "document/view/image_scroller.h"
 #include "document/view/mask_outline.h"
+#include "document/view/outline_overlay.h"
 #include "document/view/view_commands.h"
 #include "foundation/coordinates.h"
+#include "foundation/geometry/subpixel.h"
 #include "framework/testing/application_fixture.h"
 #include "graphics/drawing/drawing.h"
+#include "pixels/masks/polygon_shape.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/printers.h"
 
@@ -91,6 +94,35 @@ TEST_P(OverlayTest, ContoursFollowScrollingAndZoomingAndLeaveNoTrace) {
     EXPECT_EQ(PixelAt({-10, 20}), platform::kBlackPixel);
     ScrollAndZoomAbout();
   }
+  EXPECT_TRUE(photo.IsOnScreen());
+}
+
+TEST_P(OverlayTest, OutlinesFollowTheirShapesAndLeaveEachOtherIntact) {
+  const auto line = [](LongPoint from, LongPoint to) {
+    const auto shape = MakeCounted<TPolygonShape>();
+    for (const LongPoint pixel : {from, to}) shape->AddPoint(ToSubpixel(pixel) + LongPoint{16, 16});
+    return shape;
+  };
+  const auto tool = line({-10, 30}, {60, 30});
+  {
+    TOutlineOverlay overlay(photo.view);
+    overlay.SetDocumentOutline(line({-4, 10}, {-4, 80}));
+    const platform::Image alone = Screen();
+    overlay.SetToolOutline(tool);
+    EXPECT_EQ(PixelAt({-4, 30}), platform::kBlackPixel) << "where they cross";
+    EXPECT_EQ(PixelAt({-8, 30}), platform::kBlackPixel);
+
+    tool->SetLastPoint(ToSubpixel(LongPoint{-10, 90}) + LongPoint{16, 16});
+    EXPECT_NE(PixelAt({-8, 30}), platform::kBlackPixel);
+    EXPECT_EQ(PixelAt({-10, 60}), platform::kBlackPixel);
+    EXPECT_TRUE(EqualsAFreshPaint());
+
+    overlay.SetToolOutline(nullptr);
+    EXPECT_TRUE(Screen() == alone);
+    overlay.SetToolOutline(tool);
+    ScrollAndZoomAbout();
+  }
+  tool->AddPoint({0, 0});
   EXPECT_TRUE(photo.IsOnScreen());
 }
 

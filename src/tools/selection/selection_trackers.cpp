@@ -9,7 +9,6 @@
 #include "foundation/geometry/subpixel.h"
 #include "framework/application/application_base.h"
 #include "graphics/drawing/pictures.h"
-#include "graphics/paths/mask_port.h"
 #include "pixels/masks/mask_source.h"
 #include "tools/base/tool_box.h"
 
@@ -31,13 +30,6 @@ void PostClick(TImageView& view, SelectionMode mode) {
 MarqueeRules RulesFor(const MarqueeSettings& settings, MarqueeOutline outline) {
   if (outline == MarqueeOutline::kEllipse) return {.settings = settings, .maximumSize = kLargestEllipse};
   return {.settings = settings, .clampsToImage = true};
-}
-
-void RenderOutline(const TShape& shape, BitPlane to, const LongRect& area, int magnification) {
-  MaskPort port(area, {magnification, magnification});
-  shape.DrawOutline(port, area);
-  const PixelMapRecord from = port.Bitmap();
-  for (int32_t row = 0; row < area.Height(); ++row) std::copy_n(from.Row(row), area.Width() / 8, to.Row(row));
 }
 
 }  // namespace
@@ -125,9 +117,7 @@ Tracking TPolygonTrackerBase::Finish() {
 }
 
 void TPolygonTrackerBase::ShowFeedback(const TrackSamples&) {
-  feedback_.Show([shape = shape_](BitPlane to, const LongRect& area, int magnification) {
-    RenderOutline(*shape, to, area, magnification);
-  });
+  feedback_.SetToolOutline(shape_);
 }
 
 Tracking TFreehandLassoTracker::TrackBegin(const TMouseSampleReader& press) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "commands/selection/selection_change.h"
+#include "document/view/outline_overlay.h"
 #include "pixels/masks/polygon_shape.h"
 #include "tools/selection/marquee_tracker.h"
 
@@ -68,7 +69,7 @@ protected:
 private:
   SelectionRequest request_;
   TCountedRef<TPolygonShape> shape_;
-  TContourOverlay feedback_;
+  TOutlineOverlay feedback_;
   std::optional<TMouseSampleReader> lastPress_;
   HiddenEdges hiddenEdges_{View(), request_.mode};
 };
