@@ -1,7 +1,9 @@
 #include "app/startup.h"
 
+#include "color/install.h"
 #include "commands/install.h"
 #include "document/install.h"
+#include "filters/install.h"
 #include "formats/install.h"
 #include "foundation/failure_report.h"
 #include "foundation/preferences/preferences.h"
@@ -25,8 +27,10 @@ void InstallFolders(Features& features) {
   InstallShell(features);
   InstallDocument(features);
   InstallCommands(features);
+  InstallColor(features);
   InstallLayers(features);
   InstallTools(features);
+  InstallFilters(features);
   InstallFormats(features);
 }
 

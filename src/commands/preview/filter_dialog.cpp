@@ -198,11 +198,10 @@ void RunFilter(TImageView& view, const Filter& filter, std::optional<Values> sta
   PostEvent(FilterDialog(view, filter, std::move(start)).Run());
 }
 
-void AddFilterCommand(Features& features, const Filter& filter, const std::vector<CommandNumber>& others) {
+void AddFilterCommand(Features& features, const Filter& filter, CommandNumber number) {
   const auto when = [&filter](const ViewMenuState& state) { return CanRunFilter(filter, state); };
   const auto perform = [&filter](const ViewMenuState& state) { RunFilter(state.view, filter); };
-  PhotoCommandsOf(features).Add(filter.command, when, perform);
-  for (const CommandNumber number : others) PhotoCommandsOf(features).Add(number, when, perform);
+  PhotoCommandsOf(features).Add(number != 0 ? number : filter.command, when, perform);
 }
 
 void InstallFilterDialog(Features&) {

@@ -9,8 +9,7 @@ class TImageView;
 // `start`, else with the values that were used last in this run. Cancel fails silently.
 void RunFilter(TImageView& view, const Filter& filter, std::optional<Values> start = std::nullopt);
 
-// For an Install function: the filter's own command number runs it, and so do the others. It lives for ever.
-void AddFilterCommand(Features& features, const Filter& filter,
-                      const std::vector<CommandNumber>& others = {});
+// For an Install function: its own number runs the filter, or `number` does. It must live for ever.
+void AddFilterCommand(Features& features, const Filter& filter, CommandNumber number = 0);
 
 void InstallFilterDialog(Features& features);
