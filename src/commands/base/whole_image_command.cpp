@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "commands/layers/layer_state.h"
 #include "commands/layers/transparency.h"
+#include "commands/selection/selection_commands.h"
 #include "core/failure.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
@@ -68,7 +68,7 @@ void TWholeImageCommand::Do() {
   if (method_.rebuild == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
 
   // Not chained, since only now it is known that there is something to do.
-  dropSelection_ = NewDepositAndDropCommand(Document());
+  dropSelection_ = NewDropSelectionCommand(Document());
   dropSelection_->DoIt();
   const auto failure = Protect([&] {
     otherImage_ = Document().ImageData()->CloneEmpty(newBounds);

@@ -5,7 +5,7 @@
 
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_rules.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/selection_commands.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
@@ -108,7 +108,7 @@ private:
     const TProgressTask task(Number());
     const TImageData& image = *Document().ImageData();
     const LayerRef layer = LayerOfFloating(Document(), *ShiftedCopy(), {.name = MakeDefaultLayerName(image)});
-    ChainCommand(NewDepositAndDropCommand(Document()));
+    ChainCommand(NewDropSelectionCommand(Document()));
     ChainCommand(NewAddLayerCommandWithLayer(*View(), layer, {.index = image.GetTargetLayer() + 1}));
   }
 

@@ -6,7 +6,7 @@
 
 #include "commands/layers/layer_rules.h"
 #include "commands/layers/layer_stack_command.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/selection_commands.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
@@ -245,7 +245,7 @@ std::unique_ptr<TImageCommand> NewFlattenCommand(CommandNumber number, TImageVie
   auto command = Rearranging(number, view, [=](LayerStack& stack, const TImageDocument& document) {
     if (!document.IsFlat()) Flatten(stack, document, number);
   });
-  if (selection == SelectionFate::kDrop) command->ChainCommand(NewDepositAndDropCommand(view.Document()));
+  if (selection == SelectionFate::kDrop) command->ChainCommand(NewDropSelectionCommand(view.Document()));
   return command;
 }
 

@@ -50,27 +50,8 @@ private:
   ChannelSet otherAlternate_;
 };
 
-class TDepositAndDropCommand : public TImageCommand {
-public:
-  explicit TDepositAndDropCommand(TImageDocument& document)
-      : TImageCommand(kCmdDepositFloating, document, {.causesChange = false}) {
-    ChainCommand(NewLayerCommand(document, OffCanvas::kKeep));
-  }
-
-private:
-  void Do() override {
-    Document().Selection().SetSelection(std::exchange(otherMask_, Document().Selection().Mask()));
-  }
-
-  PixelBufferRef otherMask_;
-};
-
 }  // namespace
 
 std::unique_ptr<TImageCommand> NewLayerCommand(TImageDocument& document, OffCanvas offCanvas) {
   return std::make_unique<TLayerStateCommand>(document, offCanvas);
-}
-
-std::unique_ptr<TImageCommand> NewDepositAndDropCommand(TImageDocument& document) {
-  return std::make_unique<TDepositAndDropCommand>(document);
 }

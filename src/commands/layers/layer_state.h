@@ -10,5 +10,3 @@ enum class OffCanvas { kDiscard, kKeep };
 // Makes no layer: it deposits the floating image, whose shape stays selected. Whatever must not find anything
 // floating chains it. It can be undone, counts as no change, and does nothing when nothing floats.
 std::unique_ptr<TImageCommand> NewLayerCommand(TImageDocument& document, OffCanvas offCanvas);
-// The same with kKeep, and then nothing is selected.
-std::unique_ptr<TImageCommand> NewDepositAndDropCommand(TImageDocument& document);

@@ -6,7 +6,7 @@
 #include "commands/base/alternate_swap.h"
 #include "commands/layers/duplicate.h"
 #include "commands/layers/layer_commands.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/selection_commands.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
@@ -84,7 +84,7 @@ private:
   void Pick(TImageView& view) {
     ActivateIn(view);
     if (GetLayerTargetHooks().isDefaultToolCurrent() && view.Document().Selection().HasSelection()) {
-      DispatchEvent(NewDepositAndDropCommand(view.Document()));
+      DispatchEvent(NewDropSelectionCommand(view.Document()));
     }
   }
 
@@ -101,7 +101,7 @@ class TTargetSwitchCommand : public TImageCommand {
 public:
   TTargetSwitchCommand(TImageView& view, TLayerTarget* from, TLayerTarget* to)
       : TImageCommand(kCmdPickLayer, view, {.causesChange = false}), from_(from), to_(to) {
-    ChainCommand(NewDepositAndDropCommand(Document()));
+    ChainCommand(NewDropSelectionCommand(Document()));
   }
 
 private:
@@ -126,7 +126,7 @@ class TClearLayerCommand : public TImageCommand {
 public:
   TClearLayerCommand(TImageView& view, ChannelMask channels)
       : TImageCommand(kCmdClear, view), channels_(channels) {
-    ChainCommand(NewDepositAndDropCommand(Document()));
+    ChainCommand(NewDropSelectionCommand(Document()));
     ChainCommand(NewDropAlternateCommandFor(Document(), channels));
   }
 

@@ -9,8 +9,8 @@
 #include "commands/convert/convert_channels.h"
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/layer_stack_command.h"
-#include "commands/layers/layer_state.h"
 #include "commands/layers/transparency.h"
+#include "commands/selection/selection_commands.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
@@ -43,7 +43,7 @@ public:
       : TLayerStackCommand(kCmdCopyLayer, view, Channels::kEditColors),
         source_(std::move(source)),
         index_(index) {
-    ChainCommand(NewDepositAndDropCommand(Document()));
+    ChainCommand(NewDropSelectionCommand(Document()));
   }
 
 private:

@@ -4,7 +4,7 @@
 
 #include "codes/commands/transform.h"
 #include "commands/base/alternate_swap.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/selection_commands.h"
 #include "commands/transform/piece.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
@@ -17,7 +17,7 @@ class TCopySelectionCommand : public TImageCommand {
 public:
   TCopySelectionCommand(TImageView& target, FloatingImageRef floating)
       : TImageCommand(kCmdCopySelection, target), other_{std::move(floating)} {
-    ChainCommand(NewDepositAndDropCommand(Document()));
+    ChainCommand(NewDropSelectionCommand(Document()));
     ChainCommand(NewDropAlternateCommand(target));
   }
 

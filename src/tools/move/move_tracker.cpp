@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "codes/tools/move.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/selection_commands.h"
 #include "commands/transform/move_command.h"
 #include "commands/transform/piece_preview.h"
 #include "document/image/image_document.h"
@@ -79,7 +79,7 @@ private:
   Tracking TrackRelease(const TrackSamples& step) override {
     const bool lifts = kind_ == MoveKind::kCopy || (kind_ == MoveKind::kPixels && !FloatsAlready());
     if (!HasMoved()) {
-      if (Tools().Current().Id() != ToolId::kMove) PostEvent(NewDepositAndDropCommand(View().Document()));
+      if (Tools().Current().Id() != ToolId::kMove) PostEvent(NewDropSelectionCommand(View().Document()));
     } else if (drop_ && drop_->IsAway()) {
       drop_->Drop();
     } else if (OffsetOf(step) != LongPoint{} || (Selection().HasSelection() && lifts)) {
