@@ -182,6 +182,15 @@ TEST_F(FilterCommandTest, ThePreviewShowsWhatOkGivesAndTheDialogRemembers) {
   ExpectNoChange(script.ChooseMenu(item).ExpectText("50").Click("Reset").Click("Cancel"));
 }
 
+TEST_F(FilterCommandTest, ClicksOnVariationsAddUp) {
+  OpenPhoto({"+"}, 10);
+  const auto before = CopyOfDocument(Photo());
+  script.ChooseMenu({"Quality", "Colour Variations"}).Click("More blue").Click("Reset");
+  Play(script.Click("More red").Click("Darker").Click("More red").Click("OK"));
+  EXPECT_TRUE(AreChannelsEqual(Photo().GetChannels(),
+                               ResultOf(*before, *FindFilter("Colour Variations"), {{20, 0, 0, -10}}, 0)));
+}
+
 TEST_F(FilterCommandTest, OnlyWhatFloatsIsChanged) {
   OpenPhoto({"rg", "bk"}, 10);
   Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, 10, 20}, 8, 255));

@@ -89,6 +89,8 @@ struct Filter {
   ListItem hint = {};
   // Takes the place of the values that were used last, where they depend on the photo.
   void (*suggest)(Values&, const Scene&) = nullptr;
+  // A dialog of its own, which starts with these values. Cancel fails silently.
+  Values (*ask)(Values, const Scene&) = nullptr;
 
   Values InitialValues() const {
     Values values;

@@ -195,6 +195,12 @@ private:
 
 void RunFilter(TImageView& view, const Filter& filter, std::optional<Values> start) {
   if (filter.parameters.empty()) return PostEvent(std::make_unique<TFilterCommand>(view, filter, Values()));
+  if (filter.ask) {
+    const FilterTarget target = FilterTarget::Of(view.Document(), view.TargetChannels(), filter.moves);
+    std::optional<SceneSample> sample;
+    Values values = filter.ask(start.value_or(filter.InitialValues()), target.SceneAt(1, sample));
+    return PostEvent(std::make_unique<TFilterCommand>(view, filter, std::move(values)));
+  }
   PostEvent(FilterDialog(view, filter, std::move(start)).Run());
 }
 

@@ -12,10 +12,10 @@
 #include "framework/menus/menu.h"
 #include "framework/windows/alert.h"
 
-extern const Filter kSoftenFilter, kBlurFilter, kMotionBlurFilter, kZoomBurstFilter, kSpinBlurFilter,
-    kTwirlFilter, kBulgeFilter, kRippleFilter, kFrostedGlassFilter, kMosaicFilter, kNewsprintFilter,
-    kPencilSketchFilter, kOilPaintFilter, kWatercolorFilter, kCanvasFilter, kGlowFilter, kEmbossFilter,
-    kFindEdgesFilter, kContourLinesFilter, kAddGrainFilter, kVignetteFilter, kSharpenFilter,
+extern const Filter kColorVariationsFilter, kSoftenFilter, kBlurFilter, kMotionBlurFilter, kZoomBurstFilter,
+    kSpinBlurFilter, kTwirlFilter, kBulgeFilter, kRippleFilter, kFrostedGlassFilter, kMosaicFilter,
+    kNewsprintFilter, kPencilSketchFilter, kOilPaintFilter, kWatercolorFilter, kCanvasFilter, kGlowFilter,
+    kEmbossFilter, kFindEdgesFilter, kContourLinesFilter, kAddGrainFilter, kVignetteFilter, kSharpenFilter,
     kCrispEdgesFilter, kDustFilter, kReduceNoiseFilter;
 
 namespace {
@@ -26,6 +26,7 @@ struct FilterRow {
 };
 
 constexpr FilterRow kFilterRows[] = {
+    {&kColorVariationsFilter},
     {&kSoftenFilter},
     {&kBlurFilter, kCmdBlurItem},
     {&kMotionBlurFilter, kCmdMotionBlurItem},

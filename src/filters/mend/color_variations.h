@@ -1,0 +1,4 @@
+#pragma once
+
+// Lets the dialog of Colour Variations name its pictures.
+void RegisterVariationClass();
