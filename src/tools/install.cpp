@@ -1,6 +1,8 @@
 #include "tools/install.h"
 
 #include "tools/base/tool_box.h"
+#include "tools/crop/crop_tool.h"
+#include "tools/edge_lasso/edge_lasso_tool.h"
 #include "tools/move/move_tool.h"
 #include "tools/move/transform_tool.h"
 #include "tools/navigation/hand_tool.h"
@@ -19,6 +21,8 @@ void InstallTools(Features& features) {
   InstallHandTool(features);
   InstallZoomTool(features);
   InstallSelectionTools(features);
+  InstallEdgeLasso(features);
+  InstallCropTool(features);
   InstallScratchPad(features);
   InstallMoveTool(features);
   InstallTransformTool(features);

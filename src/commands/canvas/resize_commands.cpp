@@ -1,21 +1,16 @@
 #include "commands/canvas/resize_commands.h"
 
-#include <utility>
-
 #include "codes/commands/resize.h"
-#include "commands/base/whole_image_command.h"
-#include "core/scope_guard.h"
+#include "commands/canvas/sizing_command.h"
 #include "document/image/image_document.h"
 #include "pixels/transform/resample.h"
-#include "shell/preferences_record.h"
 
 namespace {
 
-class TResizeCommand : public TWholeImageCommand {
+class TResizeCommand : public TSizingCommand {
 public:
   TResizeCommand(TImageDocument& document, const ImageSize& size)
-      : TWholeImageCommand(kCmdImageSize, document, MethodFor(size.pixels != document.GetBounds().Size())),
-        other_(size),
+      : TSizingCommand(kCmdImageSize, document, MethodFor(size.pixels != document.GetBounds().Size()), size),
         scales_(size.pixels != document.GetBounds().Size()) {}
 
 private:
@@ -23,40 +18,16 @@ private:
     return {Rebuild::kAlways, scales ? Overhang::kLost : Overhang::kKept, scales};
   }
 
+  // A layer that keeps its overhang asks about a larger canvas.
   LongRect NewBounds(const LongRect& oldBounds) const override {
-    return scales_ ? LongRect::OfSize(other_.pixels) : oldBounds;
+    return scales_ ? TSizingCommand::NewBounds(oldBounds) : oldBounds;
   }
 
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
     if (!scales_) return from.CopyAllTo(to);
-    const bool holdsIndexes = Document().Mode() == ImageMode::kIndexed && place.slot == 0;
-    ResampleChannel(from, to, from.Bounds(), to.Bounds(),
-                    holdsIndexes ? Interpolation::kNearest : GetPreferences().interpolation);
+    ResampleChannel(from, to, from.Bounds(), to.Bounds(), InterpolationFor(place));
   }
 
-  // The resolution goes first, so that whoever hears of the new image finds it there.
-  void Do() override {
-    SwapResolution();
-    ScopeExit putBack([this] { SwapResolution(); });
-    TWholeImageCommand::Do();
-    putBack.Dismiss();
-  }
-  void Undo() override {
-    SwapResolution();
-    TWholeImageCommand::Undo();
-  }
-  void Redo() override {
-    SwapResolution();
-    TWholeImageCommand::Redo();
-  }
-
-  void SwapResolution() {
-    auto& settings = Document().Properties().printSettings;
-    std::swap(settings.resolution, other_.resolution);
-    std::swap(settings.resolutionUnit, other_.resolutionUnit);
-  }
-
-  ImageSize other_;
   bool scales_;
 };
 

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr platform::Ticks kDoubleClickTicks = 15;
 constexpr LongPoint kLargestEllipse = {65535, 65535};
 
 void PostShape(TImageView& view, const SelectionRequest& request, ShapeRef shape) {
@@ -70,7 +69,11 @@ Tracking TSelectionMarqueeTracker::TrackRelease(const TrackSamples& step) {
 
 TPolygonTrackerBase::TPolygonTrackerBase(TImageView& view, const TMouseSampleReader& start,
                                          const SelectionRequest& request)
-    : TTracker(view, start), request_(request), shape_(MakeCounted<TPolygonShape>()), feedback_(view) {
+    : TTracker(view, start),
+      request_(request),
+      shape_(MakeCounted<TTrackedPolygonShape>()),
+      feedback_(view),
+      heldSinceStart_(request.mode == SelectionMode::kNew ? ModifierState() : start.modifiers) {
   shape_->AddPoint(start.imagePoint);
   shape_->AddPoint(start.imagePoint);  // the end of the rubber band
 }
@@ -85,6 +88,43 @@ bool TPolygonTrackerBase::RemoveLastVertex() {
   const LongPoint rubberBand = shape_->Points().back();
   shape_->ReplacePoints(2, {&rubberBand, 1});
   return true;
+}
+
+// Only the end that differs is changed, and so painted.
+void TPolygonTrackerBase::SetVertices(std::vector<LongPoint> vertices, std::span<const LongPoint> marks) {
+  const auto countSame = [](std::span<const LongPoint> a, std::span<const LongPoint> b) {
+    return static_cast<size_t>(std::ranges::mismatch(a, b).in1 - a.begin());
+  };
+  vertices.push_back(vertices.back());
+  // A shape does not part with its first two points.
+  if (countSame(vertices, shape_->Points()) < 2) {
+    shape_ = MakeCounted<TTrackedPolygonShape>();
+    feedback_.SetToolOutline(shape_);
+  }
+  const size_t same = countSame(vertices, shape_->Points());
+  shape_->ReplacePoints(shape_->PointCount() - static_cast<int>(same), std::span(vertices).subspan(same));
+
+  const size_t sameMarks = countSame(marks, shape_->Tail());
+  while (shape_->Tail().size() > sameMarks) shape_->RemoveTailPoint(shape_->Tail().back());
+  for (const LongPoint mark : marks.subspan(sameMarks)) shape_->AddTailPoint(mark);
+}
+
+void TPolygonTrackerBase::IgnoreKeysOfMode(ModifierState& keys) {
+  for (const auto key : {&ModifierState::shift, &ModifierState::option, &ModifierState::command}) {
+    heldSinceStart_.*key = heldSinceStart_.*key && keys.*key;
+    if (heldSinceStart_.*key) keys.*key = false;
+  }
+}
+
+bool TPolygonTrackerBase::TakesBack(const platform::KeyEvent& key) {
+  return key.key == platform::Key::kDelete || key.key == platform::Key::kBackspace;
+}
+
+Tracking TPolygonTrackerBase::GiveUpBy(const platform::KeyEvent& key) {
+  Application().Beep();
+  // The key's repeats must not reach the photo, where they would clear the selection.
+  while (platform::IsKeyDown(key.key) && !platform::IsQuitting()) platform::NextTrackerEvent();
+  return Tracking::kEnds;
 }
 
 bool TPolygonTrackerBase::IsDoubleClick(const TMouseSampleReader& press) {
@@ -148,17 +188,9 @@ bool TFreehandLassoTracker::GoesOnWithButtonUp(const TMouseSampleReader& sample)
   return manner_ == LassoManner::kDotToDot || sample.modifiers.option;
 }
 
-TPolygonLassoTracker::TPolygonLassoTracker(TImageView& view, const TMouseSampleReader& start,
-                                           const SelectionRequest& request)
-    : TPolygonTrackerBase(view, start, request),
-      heldSinceStart_(request.mode == SelectionMode::kNew ? ModifierState() : start.modifiers) {}
-
 void TPolygonLassoTracker::Constrain(TMouseSampleReader& sample) {
   ModifierState& keys = sample.modifiers;
-  for (const auto key : {&ModifierState::shift, &ModifierState::option, &ModifierState::command}) {
-    heldSinceStart_.*key = heldSinceStart_.*key && keys.*key;
-    if (heldSinceStart_.*key) keys.*key = false;
-  }
+  IgnoreKeysOfMode(keys);
   PinToBounds(sample);
   if (keys.option) {
     sample.imagePoint = ToSubpixel(View().Document().GetBounds()).Pin(sample.imagePoint);
@@ -192,10 +224,5 @@ Tracking TPolygonLassoTracker::TrackMoveUp(const TrackSamples& step) {
 }
 
 Tracking TPolygonLassoTracker::TrackKey(const platform::KeyEvent& key) {
-  const bool takesBack = key.key == platform::Key::kDelete || key.key == platform::Key::kBackspace;
-  if (!takesBack || RemoveLastVertex()) return Tracking::kGoesOn;
-  Application().Beep();
-  // The key's repeats must not reach the photo, where they would clear the selection.
-  while (platform::IsKeyDown(key.key) && !platform::IsQuitting()) platform::NextTrackerEvent();
-  return Tracking::kEnds;
+  return !TakesBack(key) || RemoveLastVertex() ? Tracking::kGoesOn : GiveUpBy(key);
 }

@@ -48,12 +48,22 @@ public:
   TPolygonTrackerBase(TImageView& view, const TMouseSampleReader& start, const SelectionRequest& request);
 
 protected:
+  static constexpr platform::Ticks kDoubleClickTicks = 15;
+
   int VertexCount() const { return shape_->PointCount() - 1; }
   LongPoint LastVertex() const { return shape_->Points()[VertexCount() - 1]; }
   void AddVertex(LongPoint point);
   void MoveRubberBand(LongPoint point) { shape_->SetLastPoint(point); }
   // The first one stays: false for that.
   bool RemoveLastVertex();
+  // In place of all there are; at least one. The marks are shown as small squares.
+  void SetVertices(std::vector<LongPoint> vertices, std::span<const LongPoint> marks);
+
+  // The keys that chose the mode count only when they are pressed anew.
+  void IgnoreKeysOfMode(ModifierState& keys);
+  static bool TakesBack(const platform::KeyEvent& key);
+  // For that key, when there is nothing left to take back.
+  static Tracking GiveUpBy(const platform::KeyEvent& key);
 
   // For every press, once.
   bool IsDoubleClick(const TMouseSampleReader& press);
@@ -68,9 +78,10 @@ protected:
 
 private:
   SelectionRequest request_;
-  TCountedRef<TPolygonShape> shape_;
+  TCountedRef<TTrackedPolygonShape> shape_;
   TOutlineOverlay feedback_;
   std::optional<TMouseSampleReader> lastPress_;
+  ModifierState heldSinceStart_;
   HiddenEdges hiddenEdges_{View(), request_.mode};
 };
 
@@ -98,7 +109,7 @@ private:
 // corner back, and Ctrl makes a click the last one.
 class TPolygonLassoTracker final : public TPolygonTrackerBase {
 public:
-  TPolygonLassoTracker(TImageView& view, const TMouseSampleReader& start, const SelectionRequest& request);
+  using TPolygonTrackerBase::TPolygonTrackerBase;
 
 private:
   void Constrain(TMouseSampleReader& sample) override;
@@ -108,6 +119,5 @@ private:
   Tracking TrackMoveUp(const TrackSamples& step) override;
   Tracking TrackKey(const platform::KeyEvent& key) override;
 
-  ModifierState heldSinceStart_;  // they chose the mode, and count only when pressed anew
   bool isDoubleClick_ = false;
 };

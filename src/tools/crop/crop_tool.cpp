@@ -1,0 +1,186 @@
+#include "tools/crop/crop_tool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "codes/commands/crop.h"
+#include "codes/tools/base.h"
+#include "codes/tools/crop.h"
+#include "codes/tools/move.h"
+#include "commands/canvas/crop_command.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "framework/controls/units.h"
+#include "framework/dialogs/form.h"
+#include "graphics/drawing/pictures.h"
+#include "shell/preferences_record.h"
+#include "tools/base/tool_box.h"
+#include "tools/crop/crop_trackers.h"
+#include "tools/selection/selection_trackers.h"
+
+namespace {
+
+// The fields count hundredths.
+constexpr double kStepsPerUnit = 100;
+constexpr NumberFormat kCropFieldFormat = {.decimals = 2, .dropTrailingZeros = true};
+
+int CropUnitOfRulers() {
+  return CropLength::kPixels + static_cast<int>(GetPreferences().rulerUnit);
+}
+
+// `unitSize` answers what one of the field's units is in the value's. An empty field is 0.
+Bound<std::optional<int32_t>> BindOptionalAmount(Fixed& value, double largest,
+                                                 std::function<double()> unitSize) {
+  const auto get = [&value, unitSize]() -> std::optional<int32_t> {
+    if (value == 0) return std::nullopt;
+    return RealToLong(std::round(FixedToReal(value) / unitSize() * kStepsPerUnit));
+  };
+  const auto set = [&value, largest, unitSize](std::optional<int32_t> steps) {
+    value = RoundToFixed(std::min(steps.value_or(0) / kStepsPerUnit * unitSize(), largest));
+  };
+  return {value, get, set};
+}
+
+// The one in this view.
+TCropMode* CropModeOf(const TImageView& view) {
+  TCropMode* mode = TCropMode::Running();
+  return mode && &mode->View() == &view ? mode : nullptr;
+}
+
+class TCropTool final : public TTool {
+public:
+  TCropTool()
+      : TTool({.id = ToolId::kCrop,
+               .code = "crop"_code,
+               .version = 11,
+               .name = kTextCropTool,
+               .icon = kIconCropTool,
+               .cursor = kCursorCrop,
+               .preciseCursor = kCursorPrecise,
+               .options = kViewCropOptions}) {}
+
+  TTool& GetEffectiveTool(const ModifierState& keys) override {
+    TTool& tool = TTool::GetEffectiveTool(keys);
+    return &tool == this && keys.command && !TCropMode::Running() ? OrElseThis(ToolId::kDefault) : tool;
+  }
+
+  ListItem Hint() const override {
+    if (!TCropMode::Running()) return kHintDrawCropFrame;
+    return TCropMode::Running()->CanTurn() ? kHintAdjustCropFrame : kHintAdjustUprightCropFrame;
+  }
+
+  void SetCursor(TImageView& view, LongPoint point) override {
+    const TCropMode* mode = CropModeOf(view);
+    const BoxHit hit = mode ? mode->Box().HitTest(point) : BoxHit{};
+    if (hit.kind == BoxHit::kNothing) return TTool::SetCursor(view, point);
+    SetCursorById(hit.kind == BoxHit::kInside ? kCursorMove : mode->Box().CursorFor(hit));
+  }
+
+  void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
+    if (TCropMode* mode = CropModeOf(view)) {
+      const BoxHit hit = mode->Box().HitTest(point);
+      return hit.kind == BoxHit::kNothing ? mode->Accept() : StartCropTracker(*mode, hit, event);
+    }
+    WithFailureMessage(kTextCropping, [&] { RequireEditableTarget(view); });
+    PostDropSelection(view);
+    StartNewCropFrame(view, event, options_);
+  }
+
+  void Reselect() override { Deactivate(); }
+  void Deactivate() override {
+    if (TCropMode::Running()) TCropMode::Running()->Cancel();
+  }
+
+  void BindOptions(Form& form) override {
+    form.Check("fixt"_code, options_.isFixed);
+    BindSide(form, "cols"_code, "colU"_code, options_.width);
+    BindSide(form, "rows"_code, "rowU"_code, options_.height);
+    BindResolution(form);
+    form.Button("frnt"_code, [this] { TakeSizeOf(ImageSize::Of(ActiveImageView()->Document())); })
+        .EnabledIf([this] { return options_.isFixed && ActiveImageView(); });
+    form.OnChange(ShowOptionsInFrame);
+  }
+
+  void ResetSettings() override {
+    options_ = {};
+    options_.width.unit = options_.height.unit = std::max(CropUnitOfRulers(), CropLength::kPixels + 1);
+  }
+
+private:
+  static void ShowOptionsInFrame() {
+    if (TCropMode::Running()) TCropMode::Running()->FollowOptions();
+  }
+
+  void ExchangeSettings(FieldExchange& fields) override { options_.Exchange(fields); }
+
+  void BindSide(Form& form, FourCharCode number, FourCharCode units, CropLength& side) {
+    const auto unitSize = [&side] {
+      return ScaleToInches(LengthUnit(side.unit - CropLength::kPixels)).scale;
+    };
+    const auto isFixed = [this] { return options_.isFixed; };
+    form.NumberOrBlank(number, BindOptionalAmount(side.value, kMaxImageSide, unitSize),
+                       {{1, int32_t(kMaxImageSide * kStepsPerUnit)}, kCropFieldFormat})
+        .EnabledIf(isFixed);
+    form.Choice(units, {side, [&side] { return side.unit - CropLength::kPixels; },
+                        [this, &side](int position) { SetUnit(side, CropLength::kPixels + position); }})
+        .EnabledIf(isFixed);
+  }
+
+  void BindResolution(Form& form) {
+    const auto unitSize = [this] {
+      const bool isPerInch = options_.resolutionUnit == DensityUnit::kPerInch;
+      return isPerInch ? 1 : 1 / ScaleToInches(LengthUnit::kCentimeters).scale;
+    };
+    const auto isFixed = [this] { return options_.isFixed; };
+    form.NumberOrBlank(
+            "res "_code, BindOptionalAmount(options_.resolution, kFinestCropResolution, unitSize),
+            {{int32_t(kStepsPerUnit), int32_t(kFinestCropResolution * kStepsPerUnit)}, kCropFieldFormat})
+        .EnabledIf(isFixed);
+    form.Choice("resU"_code, options_.resolutionUnit, {DensityUnit::kPerInch, DensityUnit::kPerCentimeter})
+        .EnabledIf(isFixed);
+  }
+
+  // The side stays as long, where a resolution tells how long that is.
+  void SetUnit(CropLength& side, int unit) const {
+    const TImageView* view = ActiveImageView();
+    const double resolution = options_.ResolutionFor(view ? ImageSize::Of(view->Document()) : ImageSize{});
+    if (resolution != 0 && (side.unit == CropLength::kPixels) != (unit == CropLength::kPixels)) {
+      const double pixels = std::min<double>(std::round(side.InPixels(resolution)), kMaxImageSide);
+      side.value = RoundToFixed(unit == CropLength::kPixels ? pixels : pixels / resolution);
+    }
+    side.unit = unit;
+  }
+
+  void TakeSizeOf(const ImageSize& photo) {
+    options_ = {{IntToFixed(photo.pixels.h)},
+                {IntToFixed(photo.pixels.v)},
+                photo.resolution,
+                photo.resolutionUnit,
+                true};
+    SetUnit(options_.width, CropUnitOfRulers());
+    SetUnit(options_.height, CropUnitOfRulers());
+    ShowOptionsInFrame();
+  }
+
+  CropOptions options_;
+};
+
+bool CanCropToSelection(const ViewMenuState& state) {
+  return state.hasSelection && state.isRectangleSelected && !state.document.Selection().SelectsEverything();
+}
+
+void CropToSelection(const ViewMenuState& state) {
+  PostEvent(NewCropCommand(state.document, state.document.Selection().GetClippedSelection().rect));
+}
+
+}  // namespace
+
+void InstallCropTool(Features& features) {
+  AddTool<TCropTool>(features);
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(
+      kCmdCropTool, [](const ViewMenuState&) { return true; },
+      [](const ViewMenuState&) { SetCurrentTool(ToolId::kCrop); });
+  commands.Add(kCmdCrop, CanCropToSelection, CropToSelection);
+}
