@@ -8,7 +8,9 @@
 #include "codes/tools/navigation.h"
 #include "core/scope_guard.h"
 #include "document/image/image_document.h"
+#include "document/new_image/size_taker.h"
 #include "document/view/image_view.h"
+#include "document/view/image_window.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
@@ -41,6 +43,12 @@ private:
   std::function<void()> work_;
 };
 
+void ChooseWindow(TWindow& window) {
+  const SizeTaker* taker = SizeTaker::InFront();
+  if (!taker) return window.Select();
+  if (const auto* photo = dynamic_cast<TImageWindow*>(&window)) taker->Take(photo->ImageView().Document());
+}
+
 void ChoosePlugInFolder() {
   const platform::FileChoice choice = RunFileDialog({.mode = platform::ChooserMode::kFolder,
                                                      .title = GetString(kStringPlugInFolderTitle),
@@ -59,6 +67,10 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
   // On many keyboards "+" needs Shift, and this is the same key without.
   frame.AddShortcut({platform::KeyFor('='), {.control = true}}, kCmdZoomIn);
   InstallOwnCommands(GetFeatures());
+  // A dialog keeps the set-up of the menus to itself.
+  GetFeatures().Listen(Hooks().menusSetUp, [this] {
+    if (SizeTaker::InFront()) windowItems_.Update();
+  });
   GetServices().signalLongOperationEnd = [this] {
     if (GetPreferences().beepWhenDone) Beep();
   };
@@ -124,7 +136,7 @@ void TEditorApplication::ShutDown() {
 }
 
 void TEditorApplication::DoCommand(CommandNumber number) {
-  if (TWindow* window = windowItems_.WindowOfCommand(number)) return window->Select();
+  if (TWindow* window = windowItems_.WindowOfCommand(number)) return ChooseWindow(*window);
   if (const auto path = recentFiles_.PathOfCommand(number)) return OpenPhotos({&*path, 1});
   TApplicationBase::DoCommand(number);
 }

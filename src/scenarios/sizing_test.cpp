@@ -2,6 +2,7 @@
 
 #include "app/testing/editor_fixture.h"
 #include "commands/canvas/size_entries.h"
+#include "commands/canvas/size_menu.h"
 #include "document/testing/layered_documents.h"
 #include "shell/preferences_record.h"
 
@@ -9,28 +10,40 @@ namespace {
 
 class SizingTest : public EditorFixture {
 protected:
-  void Open(const Sketch& sketch, RulerUnit unit) {
-    OpenPhoto(sketch, 36);
+  void Open(const Sketch& sketch, RulerUnit unit, int scale = 36) {
+    OpenPhoto(sketch, scale);
     PreferencesRecord preferences = GetPreferences();
     preferences.rulerUnit = unit;
     ApplyPreferences(preferences);
   }
 };
 
-TEST_F(SizingTest, PixelsScaleThePhotoAndALengthOnlyChangesItsResolution) {
+TEST_F(SizingTest, PixelsScaleThePhoto) {
   Open({"rg"}, RulerUnit::kPixels);
+  ExpectNoChange(Script().ChooseMenu({"Size", "Photo Size"}).Press(Key::kReturn));
   ExpectUndoAndRedo("Photo Size", Script()
                                       .ChooseMenu({"Size", "Photo Size"})
                                       .Type("20")
                                       .ExpectText("20 × 10 pixels")
                                       .Press(Key::kReturn));
   EXPECT_EQ(SketchOf(Photo(), 10), Sketch{"rg"});
+}
 
-  Open({"rg"}, RulerUnit::kInches);
-  ExpectNoChange(Script().ChooseMenu({"Size", "Photo Size"}).Press(Key::kReturn));
-  ExpectUndoAndRedo("Photo Size",
-                    Script().ChooseMenu({"Size", "Photo Size"}).Type("0.25").Press(Key::kReturn));
-  EXPECT_EQ(ImageSize::Of(Photo()), (ImageSize{{36, 72}, IntToFixed(288)}));
+TEST_F(SizingTest, ALengthKeepsThePixelsOfALargePhotoAndInTheFullDialog) {
+  const struct {
+    bool isFull;
+    int side;
+    const char* inches;
+    ImageSize result;
+  } cases[] = {{true, 36, "0.25", {{36, 36}, IntToFixed(144)}},
+               {false, 36, "0.25", {{18, 18}, IntToFixed(72)}},
+               {false, 1500, "5", {{1500, 1500}, IntToFixed(300)}}};
+  for (const auto& each : cases) {
+    Open({"r"}, RulerUnit::kInches, each.side);
+    GetFeatures().Shared<SizeHooks>().offersFullDialog = [isFull = each.isFull] { return isFull; };
+    Play(Script().ChooseMenu({"Size", "Photo Size"}).Type(each.inches).Press(Key::kReturn));
+    EXPECT_EQ(ImageSize::Of(Photo()), each.result);
+  }
 }
 
 TEST_F(SizingTest, AMarginLiesAroundThePhotoAndCuttingAsksFirst) {
@@ -42,6 +55,20 @@ TEST_F(SizingTest, AMarginLiesAroundThePhotoAndCuttingAsksFirst) {
       "Add a Margin",
       Script().ChooseMenu(item).Type("72").Click("Bottom right").Click("Change").Click("Cut Off"));
   ExpectPhoto({"r."});
+}
+
+TEST_F(SizingTest, TheWindowMenuHandsAPhotosSizeToTheDialog) {
+  OpenPhoto({"rgb"}, 10).SetResolution(IntToFixed(200));
+  const auto takeSize = [](const std::vector<std::string>& item) {
+    Play(Script().ChooseMenu(item).ChooseMenu({"Window", "1 Photo 1"}).Press(Key::kReturn));
+    EXPECT_NE(Photo().GetTitle(), "Photo 1");
+    return ImageSize::Of(Photo());
+  };
+  OpenPhoto({"r"}, 5);
+  EXPECT_EQ(takeSize({"Size", "Photo Size"}), (ImageSize{{10, 30}, IntToFixed(200)}));
+  OpenPhoto({"r"}, 5);
+  EXPECT_EQ(takeSize({"Size", "Add a Margin"}), (ImageSize{{10, 30}, IntToFixed(72)}));
+  EXPECT_EQ(takeSize({"File", "New"}), (ImageSize{{10, 30}, IntToFixed(200)}));
 }
 
 TEST_F(SizingTest, LayersComeThroughAndAreUndoneExactly) {

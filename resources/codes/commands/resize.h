@@ -9,6 +9,7 @@ inline constexpr AlertNumber kAlertCanvasCutsPhoto = 3041;
 inline constexpr AlertNumber kAlertSizeTooLarge = 27000;
 
 inline constexpr ViewNumber kViewImageSize = 1460;
+inline constexpr ViewNumber kViewSimpleImageSize = 1462;
 inline constexpr ViewNumber kViewCanvasSize = 1470;
 inline constexpr ViewNumber kViewAutoResolution = 1480;
 

@@ -55,6 +55,11 @@ void SizeEntries::SetLink(Link link) {
   link_ = link;
 }
 
+void SizeEntries::SetPixels(LongPoint pixels) {
+  pixels_ = {double(pixels.v), double(pixels.h)};
+  link_ = Link::kNone;
+}
+
 std::optional<ImageSize> SizeEntries::Result() const {
   if (std::round(std::max(pixels_.v, pixels_.h)) > kMaxImageSide) return std::nullopt;
   const auto whole = [](double pixels) { return std::max(1, static_cast<int>(std::lround(pixels))); };

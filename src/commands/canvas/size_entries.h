@@ -25,6 +25,8 @@ public:
   Link GetLink() const { return link_; }
   // A tighter one goes back to the original pixels.
   void SetLink(Link link);
+  // Leaves nothing linked.
+  void SetPixels(LongPoint pixels);
 
   // Nothing if a side is longer than a photo's can be.
   std::optional<ImageSize> Result() const;

@@ -6,8 +6,10 @@
 #include <utility>
 
 #include "codes/commands/resize.h"
+#include "commands/base/photo_scale.h"
 #include "commands/canvas/size_entries.h"
 #include "document/image/image_document.h"
+#include "document/new_image/size_taker.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
@@ -89,36 +91,51 @@ double RunAutoResolution(ResizeMemory& memory, TSettingsRecord& position) {
   return frequency * (memory.quality == PrintQuality::kMedium ? 1.5 : 2);
 }
 
-// `keepsPixels` follows only the clicks on its box: typing pixels turns that off for this once.
-void BindLinks(Form& form, SizeEntries& entries, bool& keepsPixels) {
-  const auto isProportional = [&] { return entries.GetLink() != Link::kNone; };
+void BindResolution(Form& form, SizeEntries& entries) {
+  form.Measure(
+      "resU"_code,
+      {entries, [&] { return entries.Resolution(); }, [&](double value) { entries.SetResolution(value); }},
+      entries.resolutionUnit);
+}
+
+void BindProportions(Form& form, SizeEntries& entries, const bool& keepsPixels) {
   const auto setProportional = [&](bool isOn) {
     entries.SetLink(!isOn ? Link::kNone : keepsPixels ? Link::kPixels : Link::kProportions);
   };
-  form.Check("prop"_code, {entries, isProportional, setProportional});
+  form.Check("prop"_code, {entries, [&] { return entries.GetLink() != Link::kNone; }, setProportional});
+}
+
+// `keepsPixels` follows only the clicks on its box: typing pixels turns that off for this once.
+void BindFullDialog(Form& form, SizeEntries& entries, bool& keepsPixels, const ResizeSections& sections) {
   form.Check("fsiz"_code, {entries, [&] { return entries.GetLink() == Link::kPixels; },
                            [&](bool isOn) {
                              keepsPixels = isOn;
                              entries.SetLink(isOn ? Link::kPixels : Link::kProportions);
                            }})
-      .EnabledIf(isProportional);
-}
-
-void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
-  bool keepsPixels = sections.memory.keepsPixels;
-  SizeEntries entries = EntriesFor(document, keepsPixels ? Link::kPixels : Link::kProportions);
-  Form form(kViewImageSize);
-  BindSizeEntries(form, document, entries);
-  form.Measure(
-      "resU"_code,
-      {entries, [&] { return entries.Resolution(); }, [&](double value) { entries.SetResolution(value); }},
-      entries.resolutionUnit);
-  BindLinks(form, entries, keepsPixels);
+      .EnabledIf([&] { return entries.GetLink() != Link::kNone; });
   form.Button("auto"_code, [&] {
     const double resolution = RunAutoResolution(sections.memory, sections.autoPosition);
     entries.SetLink(std::min(entries.GetLink(), Link::kProportions));
     entries.SetResolution(entries.resolutionUnit == DensityUnit::kPerInch ? std::round(resolution)
                                                                           : resolution);
+  });
+}
+
+void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
+  const bool isFull = GetFeatures().Shared<SizeHooks>().offersFullDialog();
+  // A camera's photo is a poster at its 72 pixels per inch: scaled to 15 cm, next to nothing would be left.
+  bool keepsPixels = isFull ? sections.memory.keepsPixels : PhotoScale(document.GetBounds().Size()) > 1;
+  SizeEntries entries = EntriesFor(document, keepsPixels ? Link::kPixels : Link::kProportions);
+  Form form(isFull ? kViewImageSize : kViewSimpleImageSize);
+  BindSizeEntries(form, document, entries);
+  BindResolution(form, entries);
+  BindProportions(form, entries, keepsPixels);
+  if (isFull) BindFullDialog(form, entries, keepsPixels, sections);
+  const SizeTaker taker(form, [&](const TImageDocument& other) {
+    const ImageSize size = ImageSize::Of(other);
+    entries.SetResolution(FixedToReal(size.resolution));
+    entries.resolutionUnit = size.resolutionUnit;
+    entries.SetPixels(size.pixels);
   });
   form.Run(sections.position);
 
@@ -137,6 +154,8 @@ void DoCanvasSize(TImageDocument& document, TSettingsRecord& position) {
     return size && (LongRect::OfSize(size->pixels).ContainsRect(document.GetBounds()) ||
                     ShowAlert(kAlertCanvasCutsPhoto) == kFirstButton);
   });
+  const SizeTaker taker(form,
+                        [&](const TImageDocument& other) { entries.SetPixels(other.GetBounds().Size()); });
   form.Run(position);
   if (auto command = NewCanvasSizeCommand(document, entries.Result()->pixels, anchor)) {
     PostEvent(std::move(command));

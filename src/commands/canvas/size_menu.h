@@ -1,6 +1,14 @@
 #pragma once
 
+#include <functional>
+
 class Features;
+
+// One of the features' shared objects.
+struct SizeHooks {
+  // Whether Photo Size has the dialog with all choices, as some guided activities want it.
+  std::function<bool()> offersFullDialog = [] { return false; };
+};
 
 // Photo Size and Add a Margin.
 void InstallResize(Features& features);

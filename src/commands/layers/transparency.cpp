@@ -1,16 +1,28 @@
 #include "commands/layers/transparency.h"
 
+#include <algorithm>
+#include <bit>
+#include <thread>
 #include <vector>
 
 #include "commands/layers/rows/spread_rows.h"
 #include "foundation/progress/progress.h"
 #include "pixels/flat_buffer.h"
+#include "pixels/store/virtual_memory.h"
 #include "pixels/tile_iterator.h"
 
 namespace {
 
 std::vector<int> SpreadSlots(const ChannelSet& channels) {
   return SlotsInMask(channels.PresenceMask() & ~ChannelMaskBit(kTransparencySlot));
+}
+
+// Each core holds two planes of a band, and half of the memory is left for tiles.
+int SpreadBandThickness(int32_t length) {
+  constexpr int64_t kThickest = 256;
+  const int64_t cores = std::max(1u, std::thread::hardware_concurrency());
+  const int64_t planeBytes = TVirtualMemory::Current()->GetFreeVMMemory() / 4 / cores;
+  return static_cast<int>(std::bit_floor<uint64_t>(std::clamp<int64_t>(planeBytes / length, 1, kThickest)));
 }
 
 // Horizontal bands are turned in memory, so that one routine serves both ways.
@@ -43,7 +55,9 @@ bool SpreadColors(const TPixelBuffer& mask, const ChannelSet& channels) {
   const PixelBufferRef strengths = mask.Clone();
   for (const Orientation along : {Orientation::kVertical, Orientation::kHorizontal}) {
     const auto part = BeginProgressPart(along == Orientation::kVertical ? 0.4 : 0.8);
-    ForEachPieceInParallel(TBandIterator(*channels[slots.front()], content, 0, along), Progress::kShown,
+    const int thickness = SpreadBandThickness(content.Extent(along));
+    ForEachPieceInParallel(TBandIterator(*channels[slots.front()], content, thickness, along),
+                           Progress::kShown,
                            [&](const LongRect& band) { SpreadInBand(*strengths, channels, band, along); });
   }
   for (int i = 0; i < std::ssize(slots); ++i) {

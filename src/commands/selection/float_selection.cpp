@@ -8,6 +8,7 @@
 #include "commands/selection/selection_commands.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
+#include "foundation/progress/progress.h"
 
 namespace {
 
@@ -18,7 +19,9 @@ public:
 
 private:
   void Do() override {
-    if (other_ || Document().Selection().HasFloatingImage()) Document().Selection().SwapFloating(other_);
+    if (!other_ && !Document().Selection().HasFloatingImage()) return;
+    const TProgressTask task(Number());
+    Document().Selection().SwapFloating(other_, Progress::kShown);
   }
 
   FloatingImageRef other_;

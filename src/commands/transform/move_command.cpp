@@ -66,6 +66,7 @@ private:
   }
 
   void Do() override {
+    const TProgressTask task(Number());
     other_ = Moved(offset_);
     Exchange();
   }

@@ -128,7 +128,7 @@ Piece PieceToTransform(TImageView& view) {
 
 void SelectionState::ExchangeWith(TImageDocument& document) {
   TSelection& selection = document.Selection();
-  if (floating || selection.HasFloatingImage()) selection.SwapFloating(floating);
+  if (floating || selection.HasFloatingImage()) selection.SwapFloating(floating, Progress::kShown);
   const PixelBufferRef before = selection.Mask();
   selection.SetSelection(std::exchange(mask, before));
 }

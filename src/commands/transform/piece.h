@@ -48,7 +48,7 @@ struct SelectionState {
   FloatingImageRef floating = {};
   PixelBufferRef mask = {};
 
-  // The floating image is taken off, not deposited.
+  // The floating image is taken off, not deposited. Fills the progress step that is open; Escape cancels.
   void ExchangeWith(TImageDocument& document);
 };
 

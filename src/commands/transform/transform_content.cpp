@@ -27,7 +27,10 @@ private:
 
   void Do() override {
     const TProgressTask task(Number());
-    other_ = {Transformed()};
+    {
+      const auto part = BeginProgressPart(0.8);
+      other_ = {Transformed()};
+    }
     Undo();
   }
 

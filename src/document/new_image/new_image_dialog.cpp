@@ -8,6 +8,7 @@
 
 #include "codes/document/new_image.h"
 #include "document/image/image_document.h"
+#include "document/new_image/size_taker.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/names.h"
 #include "foundation/text/text.h"
@@ -55,6 +56,11 @@ public:
                      length_, [this] { return length_; }, type),
                  Bound<int>(
                      unit_, [this] { return unit_; }, [this, &field](int unit) { SetUnit(unit, field); }));
+  }
+
+  void SetPixels(int32_t pixels) {
+    length_ = pixels / PixelsPerLength();
+    isTyped_ = false;
   }
 
   int16_t Unit() const { return static_cast<int16_t>(unit_); }
@@ -120,6 +126,13 @@ void RunNewImageDialog(NewImageSettings& settings, std::string& title, TSettings
     AlertNotice(kAlertNewImageNotValid);
     form.Get<TFixedPoint>("cols"_code).SelectAll();
     return false;
+  });
+  const SizeTaker taker(form, [&](const TImageDocument& photo) {
+    settings.resolution = photo.Resolution();
+    settings.resolutionUnit = static_cast<int16_t>(photo.Properties().printSettings.resolutionUnit);
+    if (std::ranges::count(kNewImageModes, photo.Mode()) > 0) settings.mode = photo.Mode();
+    width.SetPixels(photo.GetBounds().Width());
+    height.SetPixels(photo.GetBounds().Height());
   });
   form.AllowReset().Run(position);
   settings = entered();

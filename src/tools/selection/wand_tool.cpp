@@ -6,6 +6,7 @@
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
+#include "foundation/progress/progress.h"
 #include "framework/dialogs/form.h"
 #include "pixels/masks/wand.h"
 #include "shell/preferences/preferences_dialogs.h"
@@ -37,6 +38,7 @@ public:
     if (!view.Document().GetBounds().ContainsPoint(pixel)) return PostDropSelection(view);
     WithFailureMessage(kTextSelectingByColor, [&] {
       RejectSixteenBitOrBitmap(view);
+      const TProgressTask task(kCmdWand);
       const int32_t radius = GetPreferences().toolOptionsChoice;
       const LongRect seed = LongRect::At(pixel, {1, 1}).InsetByPoint({-radius, -radius});
       const MaskSourceRef source =
@@ -46,6 +48,7 @@ public:
   }
 
   void AddSimilar(CommandNumber number, TImageView& view) const {
+    const TProgressTask task(number);
     WandOptions options = Options();
     options.trimPercent = kTrimPercentOfSelection;
     options.isContiguous = number == kCmdGrow;
