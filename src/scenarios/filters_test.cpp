@@ -173,7 +173,7 @@ TEST_F(FilterCommandTest, ThePreviewShowsWhatOkGivesAndTheDialogRemembers) {
   for (const int scale : {20, 1200}) {
     OpenPhoto({"+k"}, scale);
     const LongPoint grey = {scale / 2, scale / 2};
-    script.ChooseMenu(item).Click("Brightness").Press(platform::KeyFor('a'), {.control = true}).Type("50");
+    script.ChooseMenu(item).Type("50");
     script.Do([&] { EXPECT_EQ(ShownAt(grey), 0xFFAAAAAAu); }).Do([&] { ExpectPhoto({"+k"}); });
     script.Click("Preview").Do([&] { EXPECT_EQ(ShownAt(grey), 0xFF808080u); });
     Play(script.Click("OK"));

@@ -4,6 +4,7 @@
 
 #include "app/testing/program_fixture.h"
 #include "codes/app.h"
+#include "codes/menus.h"
 #include "foundation/settings/settings.h"
 #include "foundation/text/text.h"
 #include "shell/preferences_record.h"
@@ -65,7 +66,10 @@ TEST_F(ProgramTest, EveryMenuItemExplainsItselfAndHasKeysOfItsOwn) {
       EXPECT_THAT(item.help, testing::EndsWith("."));
       program->Frame().OnMenuHighlight(&item);
       EXPECT_THAT(platform::VisibleTexts(), testing::Contains(item.help));
-      EXPECT_TRUE(mnemonics.insert(UpperCase(item.text.substr(item.text.find('&'), 2))).second);
+      // There are more filters than letters.
+      if (menu != &GetMenuRecord(kMenuAllFilters)) {
+        EXPECT_TRUE(mnemonics.insert(UpperCase(item.text.substr(item.text.find('&'), 2))).second);
+      }
       const std::string shortcut = platform::ShortcutText(item.shortcut);
       EXPECT_TRUE(shortcut.empty() || shortcuts.insert(shortcut).second);
     }
