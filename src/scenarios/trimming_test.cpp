@@ -2,6 +2,8 @@
 
 #include "app/testing/editor_fixture.h"
 #include "commands/canvas/crop_command.h"
+#include "document/testing/layered_documents.h"
+#include "document/view/image_view.h"
 #include "testing/printers.h"
 #include "tools/base/tool_box.h"
 #include "tools/crop/crop_frame.h"
@@ -96,6 +98,34 @@ TEST_F(TrimmingTest, ATurnedFrameCanBeReducedALot) {
   EXPECT_EQ(Photo().GetChannelRef(0)->GetPixel({15, 15}), 0);
   EXPECT_EQ(Photo().GetChannelRef(1)->GetPixel({15, 5}), 255);
   EXPECT_EQ(Photo().GetChannelRef(1)->GetPixel({5, 5}), 0);
+}
+
+TEST_F(TrimmingTest, LayersAndEveryDepthAreTrimmedAndComeBack) {
+  OpenPhoto(NewLayeredDocument({180, 240})->ImageData());
+  ExpectUndoAndRedo("Trim", DrawFrame(script, {50, 60, 130, 180})
+                                .Drag(InPhoto({130, 180}), InPhoto({100, 190}), kAlt)
+                                .Press(Key::kReturn));
+  EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{80, 120}));
+
+  for (const ChannelLayout& layout : {ChannelLayout{ImageMode::kBitmap, 1, 1}, {ImageMode::kRGB, 16, 3}}) {
+    TImageDocument flat;
+    flat.SetFormat({100, 100}, layout, FailureCode{});
+    flat.AllocateChannels();
+    flat.FillChannels();
+    flat.GetChannelRef(0)->InvertRect({20, 23, 30, 40});
+    const uint8_t paper = flat.GetChannelRef(0)->GetPixel({0, 0});
+    OpenPhoto(flat.ImageData());
+    ExpectUndoAndRedo("Trim", DrawFrame(script, {20, 23, 70, 80}).ExpectNoText("turns").Press(Key::kReturn));
+    EXPECT_NE(Photo().GetChannelRef(0)->GetPixel({9, 16}), paper);
+    EXPECT_EQ(Photo().GetChannelRef(0)->GetPixel({9, 17}), paper);
+  }
+}
+
+TEST_F(TrimmingTest, ClosingThePhotoDropsTheFrame) {
+  Play(DrawFrame(script, {60, 60, 120, 180}).ChooseMenu({"File", "Close"}));
+  EXPECT_FALSE(ActiveImageView());
+  OpenPhoto({"rg"}, kCell);
+  Play(DrawFrame(script, {0, 0, 50, 50}));  // and so does the end of the program
 }
 
 }  // namespace
