@@ -14,6 +14,7 @@
 #include "commands/selection/float_selection.h"
 #include "commands/selection/modify_selection.h"
 #include "commands/selection/selection_change.h"
+#include "commands/selection/selection_channels.h"
 #include "commands/transform/move_command.h"
 #include "commands/transform/transform_content.h"
 #include "document/testing/layered_documents.h"
@@ -190,6 +191,13 @@ TEST_F(HardCasesTest, EveryKindOfPhotoIsUndoneExactly) {
     expectAll("a soft selection");
     Perform(kMoveStep);
     expectAll("floating over the edge");
+    if (Photo().Depth() == 8) {
+      const HardStep enter = {"quick mask", PostEnterQuickMask};
+      ExpectExactUndo(enter);
+      Perform(enter);
+      expectAll("in the quick mask");
+      ExpectExactUndo({"leaving it", PostExitQuickMask});
+    }
     Settle();
   }
   EXPECT_TRUE(reportedAlerts.empty());

@@ -1,8 +1,10 @@
 // The selection tools, as the user goes about them.
 
 #include "app/testing/editor_fixture.h"
+#include "codes/tools/base.h"
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
+#include "platform/frame.h"
 #include "testing/printers.h"
 
 namespace {
@@ -143,6 +145,24 @@ TEST_F(SelectingTest, TheWandTakesWhatTouchesAndSimilarColoursTheRest) {
   Play(Script().ChooseMenu({"Selections", "Similar Colours"}).Click(InPhoto({150, 150}), kShift));
   EXPECT_TRUE(IsSelected({150, 250}) && IsSelected({150, 150}) && IsSelected({50, 50}));
   EXPECT_FALSE(IsSelected({150, 50}));
+}
+
+TEST_F(SelectingTest, TheToolsPaletteTurnsASelectionIntoAMaskAndBack) {
+  const LongRect selected = {10, 20, 30, 60};
+  Photo().Selection().SetSelection(NewConstantPixelBuffer(selected, 8, 255));
+  ChooseTool("Paint the Selection");
+  EXPECT_TRUE(Photo().HasQuickMask());
+  EXPECT_FALSE(Photo().Selection().HasSelection());
+  ExpectUndoAndRedo("End Painting the Selection", Script().Click("Selection as an Outline"));
+  EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, selected);
+}
+
+TEST_F(SelectingTest, TheFullScreenEndsWithThePaletteThatLeadsBack) {
+  const LongRect workArea = Application().Frame().WorkArea();
+  ChooseTool("Full Screen");
+  EXPECT_NE(Application().Frame().WorkArea(), workArea);
+  Application().DispatchMenuCommand(kCmdShowAllTools);
+  Play(Script().WaitUntil([&] { return Application().Frame().WorkArea() == workArea; }, "the window"));
 }
 
 }  // namespace

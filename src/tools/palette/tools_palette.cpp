@@ -5,31 +5,74 @@
 
 #include "codes/tools/base.h"
 #include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/window.h"
 #include "tools/base/tool_box.h"
+#include "tools/palette/mode_buttons.h"
 
 namespace {
 
 constexpr int kSlotColumns = 4;
 constexpr LongPoint kSlotSize = {36, 36};
 constexpr int32_t kSlotMargin = 6;
+constexpr int32_t kGroupGap = 10;
 
-LongRect SlotRect(int slot) {
-  const LongPoint corner = {slot / kSlotColumns * kSlotSize.v, slot % kSlotColumns * kSlotSize.h};
-  return LongRect::At(corner + LongPoint{kSlotMargin, kSlotMargin}, kSlotSize);
+struct PlacedSlot : ToolSlot {
+  LongRect bounds;
+};
+
+void ClickTool(TTool& tool, const platform::MouseEvent& event) {
+  const bool wasCurrent = tool.IsCurrent();
+  SetCurrentTool(tool.Id());
+  if (event.modifiers.alt) {
+    tool.AlternateClick();
+  } else if (wasCurrent) {
+    event.clicks == 2 ? tool.ShowOptions() : tool.Reselect();
+  }
+}
+
+std::vector<ToolSlot> SlotsOfTools() {
+  std::vector<ToolSlot> slots;
+  for (TTool* tool : Tools().All()) {
+    if (tool->Icon() == 0) continue;
+    slots.push_back({tool->Description().name, tool->Icon(), tool->IsEnabled(), tool->IsCurrent(),
+                     [tool](const platform::MouseEvent& event) { ClickTool(*tool, event); }});
+  }
+  return slots;
+}
+
+// Each group starts a row of its own.
+std::vector<PlacedSlot> PlacedSlots() {
+  std::vector<PlacedSlot> placed;
+  int32_t top = kSlotMargin;
+  for (const std::vector<ToolSlot>& group : {SlotsOfTools(), MaskModeSlots(), ScreenModeSlots()}) {
+    for (int index = 0; const ToolSlot& slot : group) {
+      const LongPoint corner = {top + index / kSlotColumns * kSlotSize.v,
+                                kSlotMargin + index % kSlotColumns * kSlotSize.h};
+      placed.push_back({slot, LongRect::At(corner, kSlotSize)});
+      ++index;
+    }
+    top = placed.back().bounds.bottom + kGroupGap;
+  }
+  return placed;
+}
+
+std::optional<PlacedSlot> SlotAt(LongPoint point) {
+  for (const PlacedSlot& slot : PlacedSlots()) {
+    if (slot.bounds.ContainsPoint(point)) return slot;
+  }
+  return std::nullopt;
 }
 
 class TToolsPalette final : public TPalettePanel {
 public:
   using TPalettePanel::TPalettePanel;
 
-  void MakeSlots() {
-    slots_ = Tools().All();
-    std::erase_if(slots_, [](const TTool* tool) { return tool->Icon() == 0; });
-    const LongPoint size = {SlotRect(SlotCount() - 1).bottom + kSlotMargin, Size().h};
+  void FitToSlots() {
+    const LongPoint size = {PlacedSlots().back().bounds.bottom + kSlotMargin, Size().h};
     Resize(size);
     SetMinimumSize(size);
     SetStandardSize(size);
@@ -38,58 +81,48 @@ public:
   bool WantsHover() const override { return true; }
 
   void DoMouseOver(LongPoint point, HoverPhase phase) override {
-    const TTool* tool = phase == HoverPhase::kLeave ? nullptr : ToolAt(point);
-    GetWindow()->PlatformWindow().SetContentTip(tool ? GetIndexedString(tool->Description().name) : "");
-    if (std::exchange(hovered_, tool) != tool) InvalidateAll();
+    const std::optional<PlacedSlot> slot = phase == HoverPhase::kLeave ? std::nullopt : SlotAt(point);
+    GetWindow()->PlatformWindow().SetContentTip(slot ? GetIndexedString(slot->name) : "");
+    const LongRect bounds = slot ? slot->bounds : LongRect{};
+    if (std::exchange(hovered_, bounds) != bounds) InvalidateAll();
+  }
+
+  void PanelShownChanged() override {
+    if (!IsPanelShown()) BringBackMenuBar();
   }
 
 protected:
   void Draw(GraphicsPort& port, const LongRect&) override {
-    for (int slot = 0; const TTool* tool : slots_) {
-      DrawToolButton(port, tool->Icon(), SlotRect(slot++).InsetByPoint({1, 1}), StateOf(*tool));
+    for (const PlacedSlot& slot : PlacedSlots()) {
+      DrawToolButton(port, slot.icon, slot.bounds.InsetByPoint({1, 1}), StateOf(slot));
     }
   }
 
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override {
-    for (int slot = 0; const TTool* tool : slots_) {
-      parts.push_back({.name = GetIndexedString(tool->Description().name),
+    for (const PlacedSlot& slot : PlacedSlots()) {
+      parts.push_back({.name = GetIndexedString(slot.name),
                        .role = platform::NamedPart::Role::kRadioButton,
-                       .bounds = SlotRect(slot++),
-                       .enabled = tool->IsEnabled(),
-                       .checked = tool->IsCurrent()});
+                       .bounds = slot.bounds,
+                       .enabled = slot.isEnabled,
+                       .checked = slot.isChosen});
     }
   }
 
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override {
-    TTool* tool = ToolAt(point);
-    if (event.button != platform::MouseButton::kLeft || !tool || !tool->IsEnabled()) return;
-    const bool wasCurrent = tool->IsCurrent();
-    SetCurrentTool(tool->Id());
-    if (event.modifiers.alt) {
-      tool->AlternateClick();
-    } else if (wasCurrent) {
-      event.clicks == 2 ? tool->ShowOptions() : tool->Reselect();
-    }
+    const std::optional<PlacedSlot> slot = SlotAt(point);
+    if (event.button != platform::MouseButton::kLeft || !slot || !slot->isEnabled) return;
+    slot->click(event);
+    InvalidateAll();
   }
 
 private:
-  int SlotCount() const { return static_cast<int>(slots_.size()); }
-
-  TTool* ToolAt(LongPoint point) const {
-    for (int slot = 0; slot < SlotCount(); ++slot) {
-      if (SlotRect(slot).ContainsPoint(point)) return slots_[slot];
-    }
-    return nullptr;
+  ToolButtonState StateOf(const PlacedSlot& slot) const {
+    if (!slot.isEnabled) return ToolButtonState::kDimmed;
+    if (slot.isChosen) return ToolButtonState::kChosen;
+    return slot.bounds == hovered_ ? ToolButtonState::kHovered : ToolButtonState::kPlain;
   }
 
-  ToolButtonState StateOf(const TTool& tool) const {
-    if (!tool.IsEnabled()) return ToolButtonState::kDimmed;
-    if (tool.IsCurrent()) return ToolButtonState::kChosen;
-    return &tool == hovered_ ? ToolButtonState::kHovered : ToolButtonState::kPlain;
-  }
-
-  std::vector<TTool*> slots_;
-  const TTool* hovered_ = nullptr;
+  LongRect hovered_;
 };
 
 }  // namespace
@@ -101,7 +134,9 @@ void InstallToolsPalette(Features& features) {
                                                      .command = kCmdShowAllTools,
                                                      .section = "tpal"_code,
                                                      .corner = PaletteCorner::kTopRight});
-  features.AtStart([&] { palette.MakeSlots(); });
+  features.AtStart([&] { palette.FitToSlots(); });
+  // Whatever starts or ends the quick mask, or changes the active photo, also makes the menus stale.
+  features.Listen(Application().Hooks().menusSetUp, [&] { palette.InvalidateAll(); });
   features.Listen(Tools().toolChosen, [&] { palette.InvalidateAll(); });
   features.Listen(Tools().toolChanged, [&](TTool&) { palette.InvalidateAll(); });
 }
