@@ -8,6 +8,7 @@
 #include "codes/tools/navigation.h"
 #include "core/scope_guard.h"
 #include "document/image/image_document.h"
+#include "document/info/status_box.h"
 #include "document/new_image/size_taker.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
@@ -156,8 +157,5 @@ void TEditorApplication::DescribeActivePhoto() {
   if (view)
     title = ExpandParamText(GetString(kStringFrameTitleWithPhoto), {view->Document().GetTitle(), title});
   mainFrame_.SetTitle(title);
-
-  const auto bytes = view ? view->Document().ComputeImageBytes() : std::nullopt;
-  mainFrame_.StatusLine().ShowStatusText(
-      bytes ? ExpandParamText(GetString(kStringPhotoInMemory), {FormatMemorySize(*bytes)}) : "");
+  RefreshStatusBox();
 }

@@ -4,6 +4,9 @@
 #include "document/image/channel_info.h"
 #include "document/image/document_preferences.h"
 #include "document/image/paint_colors.h"
+#include "document/info/info_panel.h"
+#include "document/info/info_updates.h"
+#include "document/info/status_box.h"
 #include "document/new_image/new_image.h"
 #include "document/print_records/halftone_screen.h"
 #include "document/saving/export_commands.h"
@@ -17,6 +20,9 @@ void InstallDocument(Features& features) {
   InstallPaintColors(features);
   InstallScreenPreferences(features);
   InstallViewCommands(features);
+  InstallInfoPanel(features);
+  InstallMouseTracking(features);
+  InstallStatusBox(features);
   InstallNewImage(features);
   InstallExportCommands(features);
   features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);

@@ -14,6 +14,9 @@ public:
   void SaveState() const;
 
   void OnMenuHighlight(const platform::MenuItem* item) override;
+  void OnStatusInfoClick(const LongRect& screenBounds) override {
+    statusLine_.infoClicked.Emit(screenBounds);
+  }
   void OnFirstPaint() override { painted_ = true; }
 
 private:

@@ -5,7 +5,9 @@
 #include <string>
 #include <string_view>
 
+#include "core/geometry.h"
 #include "core/scope_guard.h"
+#include "core/signal.h"
 
 namespace platform {
 class Frame;
@@ -25,6 +27,8 @@ public:
   void ShowMenuHelpText(const std::string& text);
   // A few words on the active photo.
   void ShowStatusText(const std::string& text);
+  // On those words, which lie at this place on the screen.
+  Signal<const LongRect&> infoClicked;
 
   // An empty title ends the display. Work that is over within half a second never shows a bar.
   void ShowStatusLineTitle(std::string_view title);

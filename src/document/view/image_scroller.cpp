@@ -14,6 +14,11 @@ TImageScroller::TImageScroller() : TScroller({}, {}, kBothScrollBars) {
   SetScrollUnits({kScrollUnit, kScrollUnit});
 }
 
+void TImageScroller::DoScroll(LongPoint distance) {
+  TScroller::DoScroll(distance);
+  scrolled.Emit();
+}
+
 void TImageScroller::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   TInputEventRecord* input = number == kEventKeyDown ? KeyRecordOf(event) : nullptr;
   if (input && ScrollForKey(*input->Key())) {

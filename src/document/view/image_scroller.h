@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/signal.h"
 #include "framework/views/scroller.h"
 
 // The scroller of an image window. It also scrolls for the arrow keys, Page Up, Page Down, Home and End, if
@@ -8,7 +9,10 @@ class TImageScroller : public TScroller {
 public:
   TImageScroller();
 
+  Signal<> scrolled;
+
 protected:
+  void DoScroll(LongPoint distance) override;
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
 
 private:

@@ -8,8 +8,11 @@
 #include "document/image/image_document.h"
 #include "document/view/image_scroller.h"
 #include "document/view/pasteboard_view.h"
+#include "document/view/rulers.h"
 #include "document/view/top_bar.h"
+#include "document/view/window_preferences.h"
 #include "foundation/coordinates.h"
+#include "framework/features/features.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/windows/window_list.h"
 #include "graphics/drawing/drawing.h"
@@ -22,6 +25,7 @@ namespace {
 constexpr LongPoint kSmallestSize = {102, 240};  // with room for the top bar's texts
 constexpr LongPoint kLargestSize = {30000, 30000};
 constexpr LongPoint kTopBarSize = {TTopBar::kHeight, 0};
+constexpr LongPoint kRulersSize = {kRulerThickness, kRulerThickness};
 // What a fitted image leaves free of the work area: 15 for a scroll bar, and its margin at actual size.
 constexpr LongPoint kSurroundOfImage = {15 + 64, 15 + 64};
 constexpr int32_t kStaggerStep = 20;
@@ -51,7 +55,13 @@ TImageWindow::TImageWindow(TImageDocument& document)
       topBar_(AddSubView(std::make_unique<TTopBar>())),
       scroller_(AddSubView(std::make_unique<TImageScroller>())),
       pasteboard_(scroller_.AddSubView(
-          std::make_unique<TPasteboardView>(std::make_unique<TImageView>(document, *this)))) {
+          std::make_unique<TPasteboardView>(std::make_unique<TImageView>(document, *this)))),
+      originBox_(AddSubView(std::make_unique<TRulerOriginBox>(ImageView()))),
+      topRuler_(AddSubView(std::make_unique<TRulerControl>(ImageView(), Orientation::kHorizontal))),
+      leftRuler_(AddSubView(std::make_unique<TRulerControl>(ImageView(), Orientation::kVertical))),
+      rulersShown_(GetFeatures().Shared<WindowPreferences>().rulersShown &&
+                   !document.Properties().projectPages),
+      scrolling_(scroller_.scrolled.Connect([this] { RefreshRulers(); })) {
   PlatformWindow().SetBackground(look::kPasteboard);
   PlatformWindow().SetSizeLimits(kSmallestSize, kLargestSize);
   SetTitle(document.GetTitle());
@@ -83,15 +93,15 @@ LongRect TImageWindow::UsableArea() const {
 
 LongPoint TImageWindow::RoomForImage(WindowSizing sizing) const {
   if (sizing == WindowSizing::kFitToImage && CanBeResized()) {
-    return GetDocumentArea().Size() - kSurroundOfImage;
+    return GetDocumentArea().Size() - kSurroundOfImage - (RoomOfBars() - kTopBarSize);
   }
-  return Size() - kTopBarSize - LongPoint{look::kGap, look::kGap};
+  return Size() - RoomOfBars() - LongPoint{look::kGap, look::kGap};
 }
 
 LongPoint TImageWindow::ComputeStandardSize() const {
   const LongPoint largest = UsableArea().Size();
-  const LongPoint bars = RoomOfScrollBars(ImageView().GetImageExtent(), largest - kTopBarSize);
-  const LongPoint wanted = pasteboard_.GetImageSizeWithMargin() + kTopBarSize + bars;
+  const LongPoint bars = RoomOfScrollBars(ImageView().GetImageExtent(), largest - RoomOfBars());
+  const LongPoint wanted = pasteboard_.GetImageSizeWithMargin() + RoomOfBars() + bars;
   return {std::max(std::min(wanted.v, largest.v), kSmallestSize.v),
           std::max(std::min(wanted.h, largest.h), kSmallestSize.h)};
 }
@@ -117,14 +127,63 @@ void TImageWindow::SetFrame(const LongRect& frame) {
 void TImageWindow::AdjustFrame() {
   topBar_.Resize({TTopBar::kHeight, Size().h});
   topBar_.Describe(ImageView());
-  const LongPoint room = Size() - kTopBarSize;
-  scroller_.SetFrame(LongRect::At(kTopBarSize, room - RoomOfScrollBars(ImageView().GetImageExtent(), room)));
+  const LongPoint room = Size() - RoomOfBars();
+  scroller_.SetFrame(LongRect::At(RoomOfBars(), room - RoomOfScrollBars(ImageView().GetImageExtent(), room)));
   pasteboard_.AdjustFrame();
+  LayOutRulers();
+}
+
+bool TImageWindow::IsInViewport(LongPoint point) const {
+  return scroller_.GetFrame().ContainsPoint(point);
+}
+
+LongPoint TImageWindow::RoomOfBars() const {
+  return rulersShown_ ? kTopBarSize + kRulersSize : kTopBarSize;
+}
+
+void TImageWindow::LayOutRulers() {
+  const LongRect image = scroller_.GetFrame();
+  originBox_.SetFrame(LongRect::At(kTopBarSize, kRulersSize));
+  topRuler_.SetFrame({TTopBar::kHeight, image.left, image.top, image.right});
+  leftRuler_.SetFrame({image.top, 0, image.bottom, image.left});
+  originBox_.SetShown(rulersShown_);
+  topRuler_.SetShown(rulersShown_);
+  leftRuler_.SetShown(rulersShown_);
+  RefreshRulers();
+}
+
+const TRulerControl& TImageWindow::Ruler(Orientation along) const {
+  return along == Orientation::kHorizontal ? topRuler_ : leftRuler_;
+}
+
+void TImageWindow::SetRulersShown(bool shown) {
+  if (shown == rulersShown_) return;
+  const bool wasIdeal = IsAtIdealSize();
+  SetMouseMarks({});
+  rulersShown_ = shown;
+  if (wasIdeal) ZoomToIdealSize();
+  AdjustFrame();
+  InvalidateAll();
+}
+
+void TImageWindow::RefreshRulers() {
+  topRuler_.Refresh();
+  leftRuler_.Refresh();
+}
+
+void TImageWindow::SetMouseMarks(std::optional<LongPoint> point) {
+  if (!rulersShown_) return;
+  topRuler_.SetMouseMark(point);
+  leftRuler_.SetMouseMark(point);
 }
 
 void TImageWindow::Draw(GraphicsPort& port, const LongRect& area) {
   SetForeColorRGB(port, ToRGB16Color(look::kFace));
   PaintRegion(port, Region(area) - topBar_.GetFrame() - scroller_.GetFrame());
+}
+
+void RefreshAllRulers() {
+  for (const TImageView* view : AllImageViews()) view->ImageWindow().RefreshRulers();
 }
 
 TImageView& MakeViews(TImageDocument& document) {

@@ -1,14 +1,18 @@
 #pragma once
 
+#include <optional>
+
 #include "document/view/image_view.h"
 #include "framework/windows/window.h"
 
 class TImageScroller;
 class TPasteboardView;
+class TRulerControl;
+class TRulerOriginBox;
 class TTopBar;
 
-// The window of a photo: a top bar, and below it the image view on its pasteboard, in a scroller. A scroll
-// bar takes up room only while the image is too large in its direction.
+// The window of a photo: a top bar, perhaps rulers, and the image view on its pasteboard, in a scroller. A
+// scroll bar takes up room only while the image is too large in its direction.
 class TImageWindow : public TWindow {
 public:
   // Still hidden, with its title and its place in the work area. The whole image is seen in it, at no more
@@ -18,6 +22,16 @@ public:
   TImageView& ImageView() const;
   TImageScroller& Scroller() const { return scroller_; }
   const TTopBar& TopBar() const { return topBar_; }
+  // Whether the image or its pasteboard is seen at this point.
+  bool IsInViewport(LongPoint point) const;
+
+  const TRulerControl& Ruler(Orientation along) const;
+  bool AreRulersShown() const { return rulersShown_; }
+  // A window at its ideal size makes room for them.
+  void SetRulersShown(bool shown);
+  void RefreshRulers();
+  // Where the rulers mark the pointer, if anywhere.
+  void SetMouseMarks(std::optional<LongPoint> point);
 
   // How large an image can be and still lie clear of the window's edges.
   LongPoint RoomForImage(WindowSizing sizing) const;
@@ -43,11 +57,21 @@ private:
   LongRect UsableArea() const;
   LongPoint ComputeStandardSize() const;
   void PlaceNewWindow();
+  // What the top bar and the rulers take along the top and the left edge.
+  LongPoint RoomOfBars() const;
+  void LayOutRulers();
 
   TTopBar& topBar_;
   TImageScroller& scroller_;
   TPasteboardView& pasteboard_;
+  TRulerOriginBox& originBox_;
+  TRulerControl& topRuler_;
+  TRulerControl& leftRuler_;
+  bool rulersShown_;
+  Connection scrolling_;
 };
+
+void RefreshAllRulers();
 
 // Gives the document one more window, still hidden, and answers its view. Fails when too many are open.
 TImageView& MakeViews(TImageDocument& document);

@@ -7,6 +7,7 @@
 
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/application/command_popup.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_drags.h"
 #include "framework/palettes/palette_drawing.h"
@@ -176,10 +177,5 @@ void TPaletteTitle::PressButton(const Button& button) {
 }
 
 void TPaletteTitle::PopUpPanelMenu(const LongRect& anchor) {
-  const TMenu& menu = GetMenuRecord(palette_.GetActivePanel()->Description().popoutMenu);
-  Application().MarkMenusStale();
-  Application().UpdateMenusIfStale();
-  if (const auto choice = platform::PopUpMenu(menu, anchor)) {
-    Application().DispatchMenuCommand(choice->command, platform::CurrentModifiers());
-  }
+  PopUpCommands(palette_.GetActivePanel()->Description().popoutMenu, anchor);
 }

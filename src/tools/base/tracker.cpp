@@ -5,6 +5,7 @@
 
 #include "codes/tools/base.h"
 #include "document/image/image_document.h"
+#include "document/info/info_updates.h"
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
 #include "tools/base/tracking_engine.h"
@@ -50,6 +51,10 @@ bool TTracker::IsWithinHysteresis(LongPoint a, LongPoint b) const {
 void TTracker::PinToBounds(TMouseSampleReader& sample) const {
   const LongPoint pinned = pinBounds.Pin(sample.imagePoint);
   if (std::exchange(sample.imagePoint, pinned) != pinned) sample.ToViewPoint(View());
+}
+
+void TTracker::ShowInfo(const TrackSamples& step) {
+  UpdateInfoForPoint(View(), step.current.localPoint);
 }
 
 void TWindowDragTracker::TrackConstrain(TrackSamples& step) {

@@ -71,6 +71,9 @@ protected:
   // After the last waiting position: if the place, the keys or the view have changed, and if not.
   virtual void ShowFeedback(const TrackSamples&) {}
   virtual void StillFeedback(const TrackSamples&) {}
+  // Follows ShowFeedback, for the Info palette (document/info/info_updates.h). The default tells the
+  // position.
+  virtual void ShowInfo(const TrackSamples& step);
 
   // For the constructor.
   int32_t hysteresis = kHysteresis;  // on the screen

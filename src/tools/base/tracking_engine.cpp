@@ -187,6 +187,8 @@ void TTrackingEngine::AutoScroll() {
 }
 
 void TTrackingEngine::GiveFeedback() {
-  std::exchange(feedbackIsStale_, false) ? tracker_->ShowFeedback(step_) : tracker_->StillFeedback(step_);
+  const bool isStale = std::exchange(feedbackIsStale_, false);
+  isStale ? tracker_->ShowFeedback(step_) : tracker_->StillFeedback(step_);
+  if (isStale && IsTracking()) tracker_->ShowInfo(step_);
   if (IsTracking()) View().UpdateNow();
 }

@@ -20,6 +20,7 @@ public:
   const TTransformBox& Box() const { return *box_; }
   bool CanTurn() const;
   double Ratio() const;
+  const CropOptions& Options() const { return options_; }
 
   // As it is shown: in the photo, and in the options' ratio.
   const CropFrame& Frame() const { return shown_; }

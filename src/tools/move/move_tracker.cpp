@@ -7,6 +7,7 @@
 #include "commands/transform/move_command.h"
 #include "commands/transform/piece_preview.h"
 #include "document/image/image_document.h"
+#include "document/info/info_updates.h"
 #include "document/view/contour_overlay.h"
 #include "document/view/image_view.h"
 #include "document/view/mask_outline.h"
@@ -64,6 +65,11 @@ private:
     if (!preview_) return;
     preview_->ShowMoved(drop_->IsAway() ? LongPoint{} : OffsetOf(step));
     SetCursorById(drop_->CanDrop() || kind_ == MoveKind::kCopy ? kCursorDropCopy : kCursorMove);
+  }
+
+  void ShowInfo(const TrackSamples& step) override {
+    if (!HasMoved()) return TTracker::ShowInfo(step);
+    ShowInfoAtPoint(View(), step.current.localPoint, OffsetOf(step));
   }
 
   void ShowOutline(LongPoint offset) {

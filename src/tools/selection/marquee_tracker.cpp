@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/image/image_document.h"
+#include "document/info/info_updates.h"
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
 
@@ -72,6 +73,11 @@ void TMarqueeTracker::ShowFeedback(const TrackSamples& step) {
                      BitPlane to, const LongRect& area, int magnification) {
     DrawMarqueeShape(to, area, ZoomPair(rect, {magnification, magnification}), outline, phase);
   });
+}
+
+void TMarqueeTracker::ShowInfo(const TrackSamples& step) {
+  if (!HasMoved()) return TTracker::ShowInfo(step);
+  ShowInfoForMarquee(View(), step.current.localPoint, MarqueeRect(step));
 }
 
 void TMarqueeTracker::StillFeedback(const TrackSamples& step) {

@@ -27,6 +27,7 @@ protected:
   void TrackConstrain(TrackSamples& step) override;
   void ShowFeedback(const TrackSamples& step) override;
   void StillFeedback(const TrackSamples& step) override;
+  void ShowInfo(const TrackSamples& step) override;
 
 private:
   MarqueeRules rules_;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/fixed_point.h"
+#include "core/geometry.h"
+
+class Features;
+class TImageView;
+
+// What the Info palette and the rulers' marks follow. Between drags they follow the pointer by themselves.
+void TrackMousePosition(LongPoint screenPoint);
+
+// For a tracker's ShowInfo; the palette is painted at once. `point` is the pointer's, in the view.
+
+// Position, colour and the size of the selection.
+void UpdateInfoForPoint(TImageView& view, LongPoint point);
+// `rect` and `offset` are in image pixels.
+void ShowInfoForMarquee(TImageView& view, LongPoint point, const LongRect& rect);
+void ShowInfoAtPoint(TImageView& view, LongPoint point, LongPoint offset);
+
+struct CropInfo {
+  LongPoint size;    // of the result, in its pixels
+  Fixed resolution;  // of the result
+  int angle = 0;     // tenths of a degree
+};
+
+void ShowInfoForCrop(TImageView& view, LongPoint point, const CropInfo& crop);
+
+void InstallMouseTracking(Features& features);

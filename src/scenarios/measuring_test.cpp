@@ -1,0 +1,124 @@
+// Rulers, the Info palette and the status line, as the user goes about them.
+
+#include <map>
+
+#include "app/testing/editor_fixture.h"
+#include "codes/document/info.h"
+#include "document/info/info_panel.h"
+#include "document/view/image_window.h"
+#include "document/view/rulers.h"
+#include "framework/application/application_base.h"
+#include "platform/frame.h"
+#include "testing/printers.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+class MeasuringTest : public EditorFixture {
+protected:
+  using Figures = std::map<std::string, std::string>;
+
+  static TImageWindow& PhotoWindow() { return ActiveImageView()->ImageWindow(); }
+  static void ShowInfo() { Play(Script().ChooseMenu({"View", "Palettes", "Show Info"})); }
+  static void ShowRulers() { Play(Script().ChooseMenu({"View", "Show Rulers"})); }
+
+  static void ExpectInfo(const Figures& figures) {
+    Figures shown;
+    for (const InfoBlock& block : ShownInfoPanel()->Display()) {
+      for (const InfoLine& line : block.lines) shown[line.label] = line.value;
+    }
+    EXPECT_THAT(shown, testing::IsSupersetOf(figures));
+  }
+};
+
+TEST_F(MeasuringTest, TheZeroPointIsDraggedUndoneAndPutBack) {
+  OpenPhoto({"rg", "by"}, 100);
+  const LongPoint bare = PhotoWindow().Size();
+  ShowRulers();
+  EXPECT_EQ(PhotoWindow().Size().v, bare.v + kRulerThickness);
+  ShowInfo();
+
+  const LongPoint& origin = Photo().Properties().rulerOrigin;
+  const platform::Spot corner = platform::Named("Zero point of the rulers");
+  Play(Script().Drag(corner, InPhoto({40, 72})).MoveTo(InPhoto({4, 144})));
+  EXPECT_EQ(origin, (LongPoint{40, 72}));
+  const TRulerControl& top = PhotoWindow().Ruler(Orientation::kHorizontal);
+  EXPECT_EQ(top.MouseMark().value_or(0) - top.OriginPosition(), 72);
+  SetRulerUnits(RulerUnit::kInches);
+  ExpectInfo({{"From the left", "1.000 inches"}, {"From the top", "-0.500 inches"}});
+
+  Play(Script().Press(platform::KeyFor('Z'), kControl));
+  EXPECT_EQ(origin, LongPoint{});
+  Play(Script().Drag(corner, InPhoto({10, 10})).DoubleClick(corner));
+  EXPECT_EQ(origin, LongPoint{});
+  EXPECT_FALSE(Photo().NeedsSaving());
+
+  End();
+  OpenPhoto({"r"});
+  EXPECT_TRUE(PhotoWindow().AreRulersShown());
+}
+
+TEST_F(MeasuringTest, InfoTellsThePixelUnderThePointerAtEveryMagnification) {
+  OpenPhoto({"kk", "kr"}, 120);
+  ShowInfo();
+  SetRulerUnits(RulerUnit::kPixels);
+  for (const int magnification : {-6, -3, -2, 1, 2, 5, 16}) {
+    SCOPED_TRACE(magnification);
+    TImageView& view = *ActiveImageView();
+    view.SetMagnification(magnification, WindowSizing::kKeep);
+    view.ScrollToCentre(view.GetZoom().ImageToViewPoint({132, 138}));
+    Play(Script().MoveTo(InPhoto({132, 138})));
+    ExpectInfo(
+        {{"From the left", "138 pixels"}, {"From the top", "132 pixels"}, {"Red", "255"}, {"Blue", "0"}});
+  }
+  Play(Script().MoveTo(platform::Named("Unit")));
+  ExpectInfo({{"From the left", ""}, {"Red", ""}});
+}
+
+TEST_F(MeasuringTest, InfoMeasuresDrags) {
+  OpenPhoto({"rg", "by"}, 100);
+  ShowInfo();
+  SetRulerUnits(RulerUnit::kPixels);
+  const auto expectDuring = [](LongPoint from, LongPoint to, const Figures& figures) {
+    Play(Script().MouseDown(InPhoto(from)).MoveTo(InPhoto(to)).Do([&] { ExpectInfo(figures); }).MouseUp());
+  };
+  Tools().SetCurrentTool(ToolId::kMarquee);
+  expectDuring({20, 10}, {80, 110}, {{"Left edge", "10 pixels"}, {"Top edge", "20 pixels"}});
+  const LongRect selected = Photo().Selection().GetClippedSelection().rect;
+  ExpectInfo({{"Width", std::to_string(selected.Width()) + " pixels"}});
+
+  Tools().SetCurrentTool(ToolId::kMove);
+  expectDuring({70, 30}, {40, 70},
+               {{"Moved down", "-30 pixels"}, {"Angle", "36.9°"}, {"Distance", "50.00 pixels"}});
+}
+
+TEST_F(MeasuringTest, InfoOptionsWorkAtOnceAndCancelTakesThemBack) {
+  OpenPhoto({"r"});
+  ShowInfo();
+  const auto blocks = [] { return ShownInfoPanel()->Display().size(); };
+  Play(Script()
+           .Do([] { Application().DispatchMenuCommand(kCmdInfoOptions); })
+           .Click("Show places and sizes in:")
+           .Do([&] { EXPECT_EQ(blocks(), 1u); })
+           .ExpectGreyed({"Show the colour:"})
+           .Click("Cancel"));
+  EXPECT_EQ(blocks(), 2u);
+}
+
+TEST_F(MeasuringTest, TheStatusLineTellsMoreOnAClickAndKeepsTheChosenFigure) {
+  OpenPhoto({"rg"}, 144);
+  SetRulerUnits(RulerUnit::kInches);
+  const LongPoint figure = platform::Frame::Current()->Bounds().BottomRight() - LongPoint{12, 40};
+  Play(Script()
+           .ExpectText("122 KB in memory")
+           .Click(figure)
+           .ExpectText("Width: 288 pixels (4 inches)")
+           .ExpectText("Channels: 3 (RGB colour)")
+           .Click("Show Efficiency")
+           .ExpectText("Efficiency 100 %"));
+  End();
+  OpenPhoto({"r"});
+  Play(Script().ExpectText("Efficiency 100 %"));
+}
+
+}  // namespace
