@@ -52,4 +52,12 @@ TEST_F(ScratchPadTest, IsSavedLoadedLockedAndKeptAndADamagedFileCostsNothing) {
   EXPECT_TRUE(ShowsSpectrum());
 }
 
+TEST_F(ScratchPadTest, CannotBeTrimmed) {
+  Start();
+  ChooseTool("Trim");
+  Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}));
+  const platform::Spot inPad([] { return PadView().LocalToScreenPoint({20, 20}); });
+  Play(script.Click(inPad).ExpectText("always keeps its size").Click("OK"));
+}
+
 }  // namespace

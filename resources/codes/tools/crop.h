@@ -4,6 +4,8 @@
 
 inline constexpr CommandNumber kCmdCropTool = 10044;
 
+inline constexpr FailureCode kErrScratchPadKeepsSize = -25610;
+
 inline constexpr ViewNumber kViewCropOptions = 2380;
 inline constexpr CursorNumber kCursorCrop = 1025;
 inline constexpr IconNumber kIconCropTool = 28400;

@@ -82,7 +82,10 @@ public:
       const BoxHit hit = mode->Box().HitTest(point);
       return hit.kind == BoxHit::kNothing ? mode->Accept() : StartCropTracker(*mode, hit, event);
     }
-    WithFailureMessage(kTextCropping, [&] { RequireEditableTarget(view); });
+    WithFailureMessage(kTextCropping, [&] {
+      if (view.Role() == ViewRole::kScratch) RaiseFailure(kErrScratchPadKeepsSize);
+      RequireEditableTarget(view);
+    });
     PostDropSelection(view);
     StartNewCropFrame(view, event, options_);
   }
