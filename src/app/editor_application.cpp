@@ -10,6 +10,7 @@
 #include "document/image/image_document.h"
 #include "document/info/status_box.h"
 #include "document/new_image/size_taker.h"
+#include "document/saving/open_hooks.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "foundation/failure_report.h"
@@ -18,6 +19,7 @@
 #include "foundation/text/names.h"
 #include "framework/features/features.h"
 #include "framework/files/file_dialog.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
@@ -68,10 +70,7 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
   // On many keyboards "+" needs Shift, and this is the same key without.
   frame.AddShortcut({platform::KeyFor('='), {.control = true}}, kCmdZoomIn);
   InstallOwnCommands(GetFeatures());
-  // A dialog keeps the set-up of the menus to itself.
-  GetFeatures().Listen(Hooks().menusSetUp, [this] {
-    if (SizeTaker::InFront()) windowItems_.Update();
-  });
+  GetFeatures().Listen(Hooks().menusSetUp, [this] { FinishWindowMenu(); });
   GetServices().signalLongOperationEnd = [this] {
     if (GetPreferences().beepWhenDone) Beep();
   };
@@ -103,9 +102,10 @@ void TEditorApplication::PostStartRequest(StartRequest request) {
 void TEditorApplication::CarryOut(const StartRequest& request) {
   const ScopeExit showHint([this] { mainFrame_.SetWorkAreaHint(GetString(kStringWorkAreaHint)); });
   if (!request.acquireSource.empty()) AlertNotice(kAlertNoSuchSource, {request.acquireSource});
-  OpenPhotos(request.paths, [&](const std::filesystem::path&) {
+  const auto print = [&](const std::filesystem::path&) {
     if (request.print) PrintActiveDocument();
-  });
+  };
+  OpenPhotos(request.paths, {.afterEach = print, .normalizes = !request.skipsGuidance});
 }
 
 void TEditorApplication::PrintActiveDocument() {
@@ -148,6 +148,14 @@ void TEditorApplication::DoSetupMenus() {
   recentFiles_.Update(isFree && HasRoomForDocument());
   if (isFree) windowItems_.Update();
   DescribeActivePhoto();
+}
+
+// Also under a dialog, which keeps DoSetupMenus from being called.
+void TEditorApplication::FinishWindowMenu() {
+  if (SizeTaker::InFront()) windowItems_.Update();
+  if (IsDocumentOpenAllowed()) return;
+  for (const CommandNumber arranging : {kCmdCascade, kCmdTile, kCmdArrangeIcons})
+    EnableCommand(arranging, false);
 }
 
 // Whatever changes the active photo, its name or its size also makes the menus stale.

@@ -29,6 +29,7 @@ private:
   void InstallOwnCommands(Features& features);
   void CarryOut(const StartRequest& request);
   void PrintActiveDocument();
+  void FinishWindowMenu();
   // In the frame's title and on the status line.
   void DescribeActivePhoto();
 

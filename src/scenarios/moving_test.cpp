@@ -1,6 +1,7 @@
 // Moving and reshaping by hand.
 
 #include "app/testing/editor_fixture.h"
+#include "commands/convert/mode_change.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
 #include "testing/printers.h"
@@ -232,6 +233,23 @@ TEST_F(MovingTest, ASelectionOrALayerIsCopiedIntoAnotherPhoto) {
     EXPECT_EQ(ActiveImageView(), &other);
     ExpectPhoto({"ccc", "ccc", "cck"});
     EXPECT_TRUE(AreDocumentsEqual(source, *before));
+  }
+}
+
+TEST_F(MovingTest, WhatIsCopiedIntoAnotherPhotoTakesItsMode) {
+  for (const ImageMode mode :
+       {ImageMode::kGreyscale, ImageMode::kCMYK, ImageMode::kIndexed, ImageMode::kBitmap}) {
+    TImageView& other = *OpenPhoto({"..k", "...", "..."}, kCell).Views().front();
+    ConvertDocumentMode(Photo(), {.mode = mode});
+    const auto before = CopyOfDocument(Photo());
+    other.ImageWindow().SetFrame(other.ImageWindow().GetFrame() + LongPoint{0, 420});
+    OpenWithSelection({"kr"}, {0, 0, 1, 1});
+    const platform::Spot inOther([&] { return other.LocalToScreenPoint({100, 100}); });
+    Play(Script().ChooseMenu({"Tools", "Move"}).Drag(InCell(0, 0), inOther));
+    ASSERT_EQ(ActiveImageView(), &other);
+    Play(Script().Do([] { EXPECT_EQ(platform::ScreenColorAt(InCell(2, 2).OnScreen()) & 0xFFFFFF, 0u); }));
+    Play(Script().Press(platform::KeyFor('z'), kControl));
+    EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
   }
 }
 

@@ -52,6 +52,29 @@ TEST_F(NewPhotoTest, TheClipboardsSizeIsProposedButNotRemembered) {
   EXPECT_EQ(GetDocumentPreferences().newImage.width, NewImageSettings().width);
 }
 
+TEST_F(NewPhotoTest, TheWindowMenuGivesTheSizeOfAnotherPhoto) {
+  StartWith(RulerUnit::kCentimeters);
+  TImageDocument& model = OpenPhoto({"rrr", "ggg"}, 50);
+  model.SetTitle("Model");
+  model.SetResolution(IntToFixed(300));
+  OpenPhoto({"b"});
+  Play(Script()
+           .ChooseMenu(newItem)
+           .ChooseMenu({"Window", "1 Model"})
+           .ExpectText("150 × 100 pixels")
+           .Click("Create"));
+  EXPECT_EQ(Photo().GetBounds(), model.GetBounds());
+  EXPECT_EQ(Photo().Resolution(), IntToFixed(300));
+}
+
+TEST_F(NewPhotoTest, TheResolutionGivesWayToALongSide) {
+  StartWith(RulerUnit::kInches);
+  GetDocumentPreferences().newImage.resolution = IntToFixed(600);
+  Play(Script().ChooseMenu(newItem).Type("\t100").Click("Create"));
+  EXPECT_EQ(Photo().GetBounds().Width(), 30000);
+  EXPECT_EQ(Photo().Resolution(), IntToFixed(300));
+}
+
 TEST_F(NewPhotoTest, OneThatIsTooLargeIsRefused) {
   StartWith(RulerUnit::kPixels);
   Script script;

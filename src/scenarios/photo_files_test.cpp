@@ -9,7 +9,9 @@
 
 #include "app/testing/program_fixture.h"
 #include "codes/app.h"
+#include "core/scope_guard.h"
 #include "document/image/image_document.h"
+#include "document/saving/open_hooks.h"
 #include "document/view/image_view.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
@@ -74,6 +76,25 @@ TEST_F(PhotoFilesTest, TheDialogPreviewsAndOpensSeveral) {
 
   Play(Script().ChooseMenu({"Window", "Close All"}).Press(KeyFor('f'), {.alt = true}).Press(KeyFor('2')));
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
+}
+
+TEST_F(PhotoFilesTest, AnActivityHasItsSayInWhatIsOpened) {
+  std::vector<std::string> seen;
+  const ScopedValue one(GetOpenHooks().allowsAnotherDocument, [] { return false; });
+  const ScopedValue taking(GetOpenHooks().takeOverFile,
+                           [&](const fs::path& path) { return path == PathOf("lost.jpg"); });
+  const ScopedValue normalizing(GetOpenHooks().normalize, [&](TImageDocument& document) {
+    seen.push_back(document.GetTitle());
+    return true;
+  });
+  Start({"lost.jpg", "a.jpg", "a.jpg", "b.jpg", "Tom & Ann.jpg"});
+  Play(Script().ExpectText("works on one photo").Click("OK").ExpectGreyed({"Window", "Tile"}));
+  EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
+  End();
+
+  Start({"-u", "b.jpg"});
+  Play(Script().WaitUntil([] { return !DocumentWindows().empty(); }));
+  EXPECT_THAT(seen, ElementsAre("a.jpg"));
 }
 
 TEST_F(PhotoFilesTest, WhateverIsWrongWithAFileIsOneAlertThatNamesIt) {

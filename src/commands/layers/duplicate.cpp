@@ -18,6 +18,7 @@
 #include "framework/application/application_base.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
+#include "framework/windows/window_list.h"
 
 namespace {
 
@@ -175,8 +176,9 @@ void InstallDuplicate(Features& features) {
   features.Shared<DuplicateDialogs>().layerPosition = &features.Section<TSettingsRecord>("dplL"_code);
 
   PhotoCommands& commands = PhotoCommandsOf(features);
-  commands.Add(kCmdDuplicateImage, kAlways,
-               [&](const ViewMenuState& state) { PostDuplicateImage(state.document, imagePosition); });
+  commands.Add(
+      kCmdDuplicateImage, [](const ViewMenuState&) { return HasRoomForDocumentWindow(); },
+      [&](const ViewMenuState& state) { PostDuplicateImage(state.document, imagePosition); });
   commands.Add(
       kCmdDuplicateLayer,
       [](const ViewMenuState& state) {

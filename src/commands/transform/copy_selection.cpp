@@ -4,6 +4,7 @@
 
 #include "codes/commands/transform.h"
 #include "commands/base/alternate_swap.h"
+#include "commands/convert/convert_channels.h"
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/piece.h"
 #include "core/failure.h"
@@ -27,13 +28,25 @@ private:
   SelectionState other_;
 };
 
+// Into the channels that are edited there.
+void ConvertFloating(TFloatingImage& floating, const TImageDocument& from, const TImageView& target) {
+  const TImageDocument& to = target.Document();
+  const LongRect bounds = floating.Bounds();
+  ChannelSet converted = ChannelSet::Allocate(target.TargetChannels(), bounds, to.Depth());
+  ConvertChannelsForDocument({from, floating.channels, bounds}, {to, converted, bounds});
+  converted[kTransparencySlot] = floating.channels[kTransparencySlot];
+  floating.channels = converted;
+  if (from.Mode() == to.Mode() && target.TargetsComposite()) return;
+  floating.blend.ranges = {};
+  if (!BlendModeAllowedForMode(floating.blend.mode, to.Mode(), ColorReach::kFullColor))
+    floating.blend.mode = BlendMode::kNormal;
+}
+
 }  // namespace
 
 bool CanCopyPixelsTo(const TImageView& source, const TImageView& target) {
   const TImageDocument& from = source.Document();
-  return &from != &target.Document() && from.Depth() == 8 && target.Document().Depth() == 8 &&
-         from.Mode() == target.Document().Mode() && from.Mode() != ImageMode::kIndexed &&
-         source.TargetsComposite() && target.TargetsComposite();
+  return &from != &target.Document() && from.Depth() <= 8 && target.Document().Depth() <= 8;
 }
 
 std::unique_ptr<TImageCommand> NewCopySelectionCommand(TImageView& source, TImageView& target,
@@ -41,6 +54,7 @@ std::unique_ptr<TImageCommand> NewCopySelectionCommand(TImageView& source, TImag
   RequireEditableTarget(target);
   const FloatingImageRef floating = PieceToMove(source, MoveKind::kPixels).floating;
   if (!floating) RaiseFailure(kErrNothingToTransform);
+  ConvertFloating(*floating, source.Document(), target);
   floating->secondMask = nullptr;
   floating->pastedBehind = false;
   floating->OffsetBy(offset);

@@ -5,7 +5,7 @@
 #include "commands/base/image_command.h"
 #include "core/geometry.h"
 
-// Both show their colours, and in the same mode.
+// Two photos of at most 8 bits, in whatever modes.
 bool CanCopyPixelsTo(const TImageView& source, const TImageView& target);
 
 // The selected pixels come to float over the target, moved by `offset`. They are taken at once.

@@ -12,6 +12,7 @@
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
+#include "framework/windows/window_list.h"
 
 namespace {
 
@@ -232,5 +233,5 @@ void TImageDocument::DoCommand(CommandNumber number) {
 
 void TImageDocument::DoSetupMenus() {
   TFileBasedDocument::DoSetupMenus();
-  EnableCommand(kCmdNewWindow);
+  EnableCommand(kCmdNewWindow, HasRoomForDocumentWindow());
 }

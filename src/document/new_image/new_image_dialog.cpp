@@ -23,6 +23,7 @@ namespace {
 const std::vector kNewImageModes = {ImageMode::kBitmap, ImageMode::kGreyscale, ImageMode::kRGB,
                                     ImageMode::kCMYK, ImageMode::kLab};
 constexpr int kPixelUnit = 1;
+constexpr double kFinestNewResolution = 10000;
 
 int64_t BytesOfNewImage(const NewImageSettings& settings) {
   const LongPoint size = SizeOfNewImage(settings);
@@ -64,6 +65,9 @@ public:
   }
 
   int16_t Unit() const { return static_cast<int16_t>(unit_); }
+  // One of the two is 0.
+  int32_t EnteredPixels() const { return unit_ == kPixelUnit ? RealToLong(length_) : 0; }
+  double EnteredInches() const { return unit_ == kPixelUnit ? 0 : length_; }
   Fixed Pixels() const {
     return RoundToFixed(std::clamp<double>(std::round(length_ * PixelsPerLength()), 1, kMaxImageSide));
   }
@@ -84,6 +88,13 @@ private:
   double length_ = 0;  // pixels or inches
   bool isTyped_ = false;
 };
+
+// No side may get too many pixels, nor too long on paper.
+void LimitResolution(TImageResUnit& field, const SideOfNewImage& width, const SideOfNewImage& height) {
+  const double inches = std::max(width.EnteredInches(), height.EnteredInches());
+  field.SetResolutionLimits(std::max(width.EnteredPixels(), height.EnteredPixels()), 0,
+                            inches > 0 ? std::min(kMaxImageSide / inches, kFinestNewResolution) : 0);
+}
 
 }  // namespace
 
@@ -127,7 +138,15 @@ void RunNewImageDialog(NewImageSettings& settings, std::string& title, TSettings
     form.Get<TFixedPoint>("cols"_code).SelectAll();
     return false;
   });
+  auto& resolution = form.Get<TImageResUnit>("resU"_code);
+  LimitResolution(resolution, width, height);
+  form.OnChange([&] {
+    const int32_t before = resolution.GetNumberField().GetValue();
+    LimitResolution(resolution, width, height);
+    if (resolution.GetNumberField().GetValue() != before) settings.resolution = resolution.GetFixedValue();
+  });
   const SizeTaker taker(form, [&](const TImageDocument& photo) {
+    resolution.SetResolutionLimits(0, 0, 0);  // they were those of the former size
     settings.resolution = photo.Resolution();
     settings.resolutionUnit = static_cast<int16_t>(photo.Properties().printSettings.resolutionUnit);
     if (std::ranges::count(kNewImageModes, photo.Mode()) > 0) settings.mode = photo.Mode();

@@ -76,7 +76,8 @@ void PhotoDrop::Follow(const TMouseSampleReader& sample) {
 
 bool PhotoDrop::CanDrop() const {
   if (!target_ || !CanCopyPixelsTo(source_, *target_.Get())) return false;
-  return source_.Document().Selection().HasSelection() || CanCopyLayerTo(source_, *target_.Get());
+  return source_.Document().Selection().HasSelection() ||
+         (source_.TargetsComposite() && CanCopyLayerTo(source_, *target_.Get()));
 }
 
 void PhotoDrop::Drop() {
@@ -85,6 +86,7 @@ void PhotoDrop::Drop() {
   TImageView& target = *target_.Get();
   const int sourceLayer = source_.Document().ImageData()->GetTargetLayer();
   std::optional<int> place = FindLayerByPlacement(target.Document(), dropPoint_);
+  if (!source_.TargetsComposite() || !target.TargetsComposite()) place.reset();
   if (place && ClassifyColorFill(*target.Document().ImageData()->GetLayerRef(*place)) == ColorFill::kOther) {
     const int answer = GetServices().showAlert({kAlertDropOnPhoto});
     if (answer == kCancelDrop) return;

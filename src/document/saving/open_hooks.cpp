@@ -1,0 +1,12 @@
+#include "document/saving/open_hooks.h"
+
+#include "framework/windows/window_list.h"
+
+OpenHooks& GetOpenHooks() {
+  static OpenHooks hooks;
+  return hooks;
+}
+
+bool IsDocumentOpenAllowed() {
+  return !ActiveDocumentWindow() || GetOpenHooks().allowsAnotherDocument();
+}

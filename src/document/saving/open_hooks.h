@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+#include "core/signal.h"
+
+class TImageDocument;
+
+// Where the guided pages join in the opening of photos. A failure ends the opening of that photo.
+struct OpenHooks {
+  // Asked while a photo is open already.
+  std::function<bool()> allowsAnotherDocument = [] { return true; };
+  // Both answer whether they have done the work themselves: all of File > Open, or one file.
+  std::function<bool()> takeOverOpen = [] { return false; };
+  std::function<bool(const std::filesystem::path&)> takeOverFile = [](const auto&) { return false; };
+  // Brings a photo that has been read into its working form, before it is shown. False lets go of it.
+  std::function<bool(TImageDocument&)> normalize = [](TImageDocument&) { return true; };
+  // Its window is the active one.
+  Signal<TImageDocument&> opened;
+};
+
+OpenHooks& GetOpenHooks();
+
+// False while the user is in the middle of something that works on the one photo that is open.
+bool IsDocumentOpenAllowed();
