@@ -1,5 +1,7 @@
 // What holds for every adjustment and filter. The tests find them in the lists.
 
+#include "codes/filters.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -121,6 +123,7 @@ TEST_P(EveryFilterTest, SurvivesOddPhotosAndBothEndsOfItsControls) {
   const PixelBufferRef transparency = ResultOf(*clear, filter, BoldValues(filter), 0)[kTransparencySlot];
   EXPECT_TRUE(!transparency || transparency->GetContentBounds(0).IsEmpty());
 
+  if (filter.command == kCmdRemoveRedEyeFilter) return;  // the waves have no eyes
   const auto document = WavyDocument({40, 50});
   for (size_t index = 0; index < filter.parameters.size(); ++index) {
     std::array<Values, 2> ends = {BoldValues(filter), BoldValues(filter)};

@@ -75,7 +75,12 @@ const Filter kPosterize = {.command = kCmdPosterize,
                            .plan = PlanPosterize};
 
 std::span<const Filter* const> AllAdjustments() {
-  static constexpr const Filter* kAll[] = {&kBrightnessAndContrast, &kColorBalance, &kHueAndSaturation,
-                                           &kBlackAndWhite,         &kNegative,     &kPosterize};
+  static constexpr const Filter* kAll[] = {&kAutomaticCorrection,
+                                           &kBrightnessAndContrast,
+                                           &kColorBalance,
+                                           &kHueAndSaturation,
+                                           &kBlackAndWhite,
+                                           &kNegative,
+                                           &kPosterize};
   return kAll;
 }

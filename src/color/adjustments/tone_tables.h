@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <functional>
 
@@ -12,6 +13,11 @@ using ToneTables = std::array<MapTable, Block::kColors>;
 MapTable TableOfCurve(const std::function<double(double)>& curve);
 Effect TableEffect(const ToneTables& tables);
 Effect TableEffect(const MapTable& table);
+
+inline float SmoothStep(float from, float to, float x) {
+  const float share = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
+  return share * share * (3 - 2 * share);
+}
 
 // Multiplies the shadows by `gain` and keeps black and white, so that nothing clips.
 constexpr double Lift(double x, double gain) {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <vector>
 
+#include "color/adjustments/tone_tables.h"
 #include "commands/preview/filter.h"
 
 // A plane of real numbers; colours go from 0 to 1. An operation answers a field of the same area, in which a
@@ -40,11 +41,6 @@ using Color = std::array<float, Block::kColors>;
 
 inline float Luminosity(const Color& color) {
   return 0.30f * color[0] + 0.59f * color[1] + 0.11f * color[2];
-}
-
-inline float SmoothStep(float from, float to, float x) {
-  const float share = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
-  return share * share * (3 - 2 * share);
 }
 
 inline Color ColorAt(const Colors& colors, LongPoint at) {

@@ -16,7 +16,7 @@ extern const Filter kColorVariationsFilter, kSoftenFilter, kBlurFilter, kMotionB
     kSpinBlurFilter, kTwirlFilter, kBulgeFilter, kRippleFilter, kFrostedGlassFilter, kMosaicFilter,
     kNewsprintFilter, kPencilSketchFilter, kOilPaintFilter, kWatercolorFilter, kCanvasFilter, kGlowFilter,
     kEmbossFilter, kFindEdgesFilter, kContourLinesFilter, kAddGrainFilter, kVignetteFilter, kSharpenFilter,
-    kCrispEdgesFilter, kDustFilter, kReduceNoiseFilter;
+    kCrispEdgesFilter, kDustFilter, kReduceNoiseFilter, kLightAndShadeFilter, kRemoveRedEyeFilter;
 
 namespace {
 
@@ -52,6 +52,9 @@ constexpr FilterRow kFilterRows[] = {
     {&kCrispEdgesFilter},
     {&kDustFilter, kCmdDustItem},
     {&kReduceNoiseFilter},
+    {&kRemoveColorCast},
+    {&kLightAndShadeFilter},
+    {&kRemoveRedEyeFilter},
 };
 
 std::string NameOfFilter(const Filter* filter) {

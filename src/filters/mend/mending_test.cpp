@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "codes/color/adjustments.h"
+#include "codes/filters.h"
+#include "color/adjustments/adjustments.h"
+#include "filters/testing/filtered.h"
+
+extern const Filter kLightAndShadeFilter, kRemoveRedEyeFilter;
+
+namespace {
+
+// Grey stripes from black at the left to white at the right, seen through these gains.
+FilterTarget Stripes(std::array<double, 3> gains, std::array<int, 3> black = {}) {
+  return TargetOf({20, 64},
+                  [=](LongPoint at, int plane) { return black[plane] + at.h / 4 * 17 * gains[plane]; });
+}
+
+int TintAt(const Filtered& photo, LongPoint at) {
+  return std::abs(photo.Level(at, 0) - photo.Level(at, 2));
+}
+
+TEST(AutomaticCorrection, MendsAFadedPrintAndLeavesAGoodOrBlankOne) {
+  const Filtered faded(Stripes({0.64, 0.63, 0.59}, {62, 48, 40}), kAutomaticCorrection);
+  for (int plane = 0; plane < 3; ++plane) {
+    EXPECT_LE(faded.Level({0, 0}, plane), 3);
+    EXPECT_GE(faded.Level({0, 63}, plane), 225);
+  }
+  EXPECT_LE(TintAt(faded, {0, 32}), 14);
+
+  const Filtered good(Stripes({1, 1, 1}), kAutomaticCorrection);
+  for (int h = 0; h < 64; ++h) EXPECT_EQ(good.Level({0, h}, 1), h / 4 * 17);
+  EXPECT_EQ(Filtered(Stripes({0, 0, 0}, {90, 90, 90}), kAutomaticCorrection).Level({0, 0}, 0), 90);
+}
+
+TEST(RemoveColorCast, FindsACastOrTakesItFromAClick) {
+  const FilterTarget yellow = Stripes({0.9, 0.82, 0.63});
+  EXPECT_LE(TintAt({yellow, kRemoveColorCast}, {0, 32}), 4);
+  EXPECT_GE(TintAt({yellow, kRemoveColorCast, Values{{0}}}, {0, 32}), 36);
+
+  const FilterTarget wall = Stripes({0, 0, 0}, {150, 130, 100});
+  EXPECT_EQ(Filtered(wall, kRemoveColorCast).note, kTextNoCastFound);
+  EXPECT_LE(TintAt({wall, kRemoveColorCast, Values{{100}, LongPoint{0, 63}}}, {9, 9}), 1);
+}
+
+TEST(LightAndShade, LiftsTheShadeWithoutAHalo) {
+  const FilterTarget step = TargetOf({20, 1500}, [](LongPoint at, int) { return at.h < 750 ? 40 : 220; });
+  const Filtered lit(step, kLightAndShadeFilter, Values{{70, 20}});
+  EXPECT_GT(lit.Level({10, 0}, 1), 75);
+  EXPECT_LT(lit.Level({10, 1499}, 1), 220);
+  for (int h = 0; h < 748; ++h) {
+    EXPECT_NEAR(lit.Level({10, h}, 1), lit.Level({10, 0}, 1), 4);
+    EXPECT_NEAR(lit.Level({10, 1499 - h}, 1), lit.Level({10, 1499}, 1), 4);
+  }
+}
+
+using FaceColor = std::array<int, 3>;
+constexpr FaceColor kSkin = {225, 170, 140}, kLips = {190, 95, 100};
+
+FilterTarget FaceWithPupils(FaceColor pupil) {
+  return TargetOf({100, 120}, [=](LongPoint at, int plane) {
+    const double distance = std::hypot(at.v - 30, std::abs(at.h - 60) - 30);
+    if (distance < 10) return distance < 1.5 ? 250 : distance < 5 ? pupil[plane] : 90;
+    return (std::hypot(at.v - 80, (at.h - 60) / 3.0) < 9 ? kLips : kSkin)[plane];
+  });
+}
+
+TEST(RemoveRedEye, MendsBothPupilsAndNothingElse) {
+  const Filtered mended(FaceWithPupils({215, 35, 40}), kRemoveRedEyeFilter);
+  EXPECT_EQ(mended.note, ListItem());
+  for (const int h : {30, 90}) {
+    EXPECT_LE(mended.Level({33, h}, 0), 40);
+    EXPECT_GE(mended.Level({30, h}, 0), 245);
+    EXPECT_EQ(mended.Level({41, h}, 0), kSkin[0]);
+  }
+  EXPECT_EQ(mended.Level({80, 60}, 0), kLips[0]);
+  EXPECT_EQ(Filtered(FaceWithPupils({20, 20, 20}), kRemoveRedEyeFilter).note, kTextNoRedEye);
+}
+
+}  // namespace
