@@ -253,6 +253,25 @@ TEST_F(MovingTest, WhatIsCopiedIntoAnotherPhotoTakesItsMode) {
   }
 }
 
+TEST_F(MovingTest, WhatIsCopiedIntoALayerMaskBecomesGrey) {
+  TImageView& other = *OpenPhoto({"ccc", "ccc", "ccc"}, kCell).Views().front();
+  TLayer& layer = AddSolidLayer(Photo(), 255, Photo().GetBounds());
+  layer.mask = NewConstantPixelBuffer(Photo().GetBounds(), 8, 255);
+  Photo().ImageData()->SetTargetLayer(1);
+  Photo().RefreshLayerDisplays();
+  other.SetChannelState(ChannelMaskBit(Photo().MaskSlot()), CompositeMaskForMode(Photo().Mode()));
+  other.ImageWindow().SetFrame(other.ImageWindow().GetFrame() + LongPoint{0, 420});
+  const auto before = CopyOfDocument(Photo());
+  OpenWithLayer();
+  Photo().ImageData()->SetTargetLayer(1);
+  Photo().Selection().SetSelection(NewConstantPixelBuffer({kCell, kCell, 2 * kCell, 2 * kCell}, 8, 255));
+  const platform::Spot inOther([&] { return other.LocalToScreenPoint({100, 100}); });
+  Play(Script().ChooseMenu({"Tools", "Move"}).Drag(InCell(1, 1), inOther));
+  ExpectPhoto({"...", "...", "..c"});
+  Play(Script().Press(platform::KeyFor('z'), kControl));
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
+}
+
 TEST_F(MovingTest, APhotoDroppedOnAKeptPlaceFillsItAfterAsking) {
   OpenWithLayer();
   TImageView& page = *ActiveImageView();
