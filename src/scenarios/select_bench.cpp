@@ -1,6 +1,6 @@
 // Selecting and resizing on a photo of 24 megapixels, beside libvips doing the same in memory; both may use
-// all cores. The last line gives our times divided by libvips', so less is better. The filters that
-// feathering shares its engine with are raced too. Dragging a layer is divided by painting a flat photo.
+// all cores. The last line gives our times divided by libvips', so less is better. Dragging a layer is
+// divided by painting a flat photo.
 
 #include <chrono>
 #include <cmath>
@@ -9,20 +9,16 @@
 #include <string>
 #include <utility>
 #include <vector>
-#include <vips/vips8>
 
 #include "app/testing/editor_fixture.h"
 #include "app/testing/program_timing.h"
 #include "document/testing/test_documents.h"
 #include "document/view/image_window.h"
-#include "pixels/flat_buffer.h"
 #include "pixels/masks/wand.h"
 #include "pixels/neighbourhood/blur.h"
-#include "pixels/neighbourhood/kernels.h"
-#include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "pixels/transform/resample.h"
-#include "testing/best_times.h"
+#include "scenarios/testing/vips_peer.h"
 
 namespace {
 
@@ -47,21 +43,6 @@ SampledImage NewLandscape(int skyGrain) {
     });
   }
   return image;
-}
-
-VImage ToVips(const std::vector<const TPixelBuffer*>& channels) {
-  const int bands = static_cast<int>(channels.size());
-  std::vector<uint8_t> bytes(size_t{1} * kPhoto.Height() * kPhoto.Width() * bands);
-  for (int band = 0; band < bands; ++band) {
-    LoadPlaneFromPixelBuffer(*channels[band], kPhoto, Plane{&bytes[band], kPhoto.Width() * bands, bands});
-  }
-  return VImage(vips_image_new_from_memory_copy(bytes.data(), bytes.size(), kPhoto.Width(), kPhoto.Height(),
-                                                bands, VIPS_FORMAT_UCHAR));
-}
-
-void Race(const std::string& task, const std::function<void()>& theirs, const std::function<void()>& ours) {
-  RegisterJob(task + "/vips", Cores::kAll, theirs);
-  RegisterJob(task + "/ours", Cores::kAll, ours);
 }
 
 // libvips floods only equal pixels, so its sky has no grain; and it paints the sky, in two colours by turns.
@@ -101,21 +82,6 @@ void RaceOnChannels(const SampledImage& photo) {
       [image] { image.resize(kScale, VImage::option()->set("kernel", VIPS_KERNEL_CUBIC)).copy_memory(); },
       onEach(small, [small](const TPixelBuffer& from, TPixelBuffer& to) {
         ResampleChannel(from, to, kPhoto, small, Interpolation::kCubic);
-      }));
-  Race(
-      "blur", [image] { image.gaussblur(10).copy_memory(); },
-      onEach(kPhoto, [](const TPixelBuffer& from, TPixelBuffer& to) {
-        GaussianBlur({from}, to, kPhoto, {IntToFixed(10)});
-      }));
-  Race(
-      "sharpen", [image] { image.sharpen(VImage::option()->set("sigma", 2.0)).copy_memory(); },
-      onEach(kPhoto, [](const TPixelBuffer& from, TPixelBuffer& to) {
-        UnsharpMask({from}, to, kPhoto, {IntToFixed(2)}, {});
-      }));
-  Race(
-      "median", [image] { image.median(5).copy_memory(); },
-      onEach(kPhoto, [](const TPixelBuffer& from, TPixelBuffer& to) {
-        RunNeighbourhoodFilter({from}, to, kPhoto, MedianKernel(2));
       }));
 }
 
@@ -194,12 +160,7 @@ private:
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
-  if (VIPS_INIT(argv[0])) vips_error_exit(nullptr);
-  // Or it would answer a repeated job from its cache.
-  vips_cache_set_max(0);
-  VirtualMemorySettings roomy = ConfiguredVirtualMemory();
-  roomy.budget = int64_t{1} << 30;
-  InitVirtualMemory(roomy);
+  StartRacingVips(argv[0]);
 
   const SampledImage photo = NewLandscape(12);
   RaceWand(photo);
@@ -209,11 +170,7 @@ int main(int argc, char** argv) {
   BestTimes times;
   benchmark::RunSpecifiedBenchmarks(&times);
   benchmark::ClearRegisteredBenchmarks();
-  const auto ratio = [&](const std::string& task) {
-    return times.Milliseconds(task + "/ours") / times.Milliseconds(task + "/vips");
-  };
   const double drag = DragTiming().DragOverFreshPaint();
-  std::printf("blur %.2f sharpen %.2f median %.2f\n", ratio("blur"), ratio("sharpen"), ratio("median"));
-  std::printf("wand %.2f feather %.2f resize %.2f drag %.2f\n", ratio("wand"), ratio("feather"),
-              ratio("resize"), drag);
+  std::printf("wand %.2f feather %.2f resize %.2f drag %.2f\n", RatioOf(times, "wand"),
+              RatioOf(times, "feather"), RatioOf(times, "resize"), drag);
 }
