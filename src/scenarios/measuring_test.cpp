@@ -5,6 +5,7 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/document/info.h"
 #include "document/info/info_panel.h"
+#include "document/view/image_scroller.h"
 #include "document/view/image_window.h"
 #include "document/view/rulers.h"
 #include "framework/application/application_base.h"
@@ -73,6 +74,19 @@ TEST_F(MeasuringTest, InfoTellsThePixelUnderThePointerAtEveryMagnification) {
   }
   Play(Script().MoveTo(platform::Named("Unit")));
   ExpectInfo({{"From the left", ""}, {"Red", ""}});
+}
+
+TEST_F(MeasuringTest, RulersFollowTheTopBarsMagnificationAndTheScroller) {
+  OpenPhoto({"rg", "by"}, 100);
+  SetRulerUnits(RulerUnit::kPixels);
+  ShowRulers();
+  Play(Script().Click("Magnification").Click("800 %"));
+  EXPECT_EQ(ActiveImageView()->Magnification(), 8);
+  PhotoWindow().Scroller().ScrollBy({37, 0});
+  Play(Script().MoveTo(InPhoto({105, 100})));
+  const TRulerControl& left = PhotoWindow().Ruler(Orientation::kVertical);
+  EXPECT_EQ(left.Scale().spacing, 8);
+  EXPECT_EQ(int(left.MouseMark().value_or(0) - left.OriginPosition()) / 8, 105);
 }
 
 TEST_F(MeasuringTest, InfoMeasuresDrags) {

@@ -3,25 +3,35 @@
 #include <utility>
 
 #include "codes/document.h"
-#include "document/view/image_view.h"
+#include "codes/document/view.h"
+#include "document/view/image_window.h"
 #include "foundation/resources/resources.h"
+#include "framework/palettes/palette_drawing.h"
 #include "framework/windows/alert.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/text/text.h"
 #include "platform/look.h"
+#include "platform/menu.h"
 
 namespace look = platform::look;
 
 namespace {
 
 constexpr LongPoint kTextStart = {16, 11};  // of the baseline, under the start of the window's title
+constexpr int32_t kArrowWidth = 16;
+constexpr int kOfferedMagnifications[] = {-16, -8, -4, -3, -2, 1, 2, 4, 8, 16};
+
+std::string PercentText(int magnification) {
+  return ExpandParamText(GetString(kStringMagnification),
+                         {std::to_string(MagnificationPercent(magnification))});
+}
 
 }  // namespace
 
-void TTopBar::Describe(const TImageView& view) {
+void TTopBar::Describe(TImageView& view) {
   using std::to_string;
-  std::string magnification = ExpandParamText(GetString(kStringMagnification),
-                                              {to_string(MagnificationPercent(view.Magnification()))});
+  view_ = &view;
+  std::string magnification = PercentText(view.Magnification());
   std::string size = ExpandParamText(GetString(kStringSizeInPixels),
                                      {to_string(view.ImageSize().h), to_string(view.ImageSize().v)});
   if (magnification == magnification_ && size == size_) return;
@@ -36,6 +46,32 @@ void TTopBar::Draw(GraphicsPort& port, const LongRect& area) {
   SetPortTextStyle(port, {.font = kSmallFont, .color = ToRGB16Color(look::kSoft)});
   MovePenTo(port, kTextStart);
   DrawTextRun(port, magnification_);
-  MovePenBy(port, {0, look::kGroupGap});
+  const int32_t end = MagnificationButton().right;
+  MovePenTo(port, {kTextStart.v, end + look::kGap});
   DrawTextRun(port, size_);
+  DrawSmallIcon(port, kIconMagnificationArrow, {0, end - kArrowWidth, kHeight, end}, look::kSoft);
+}
+
+LongRect TTopBar::MagnificationButton() const {
+  return {0, 0, kHeight, kTextStart.h + MeasureLabel(magnification_) + kArrowWidth};
+}
+
+void TTopBar::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  parts.push_back({.name = GetString(kStringMagnificationButton),
+                   .bounds = MagnificationButton(),
+                   .value = magnification_});
+}
+
+void TTopBar::DoMouseCommand(LongPoint point, const platform::MouseEvent&) {
+  if (!view_ || !MagnificationButton().ContainsPoint(point)) return;
+  platform::Menu menu;
+  for (const int magnification : kOfferedMagnifications) {
+    platform::MenuItem& item = menu.items.emplace_back();
+    item.text = PercentText(magnification);
+    item.checked = magnification == view_->Magnification();
+  }
+  const TWeakRef<TImageView> view(view_);
+  const auto choice = platform::PopUpMenu(menu, MagnificationButton() + LocalToScreenPoint({}));
+  if (choice && view)
+    view->SetMagnification(kOfferedMagnifications[choice->index], view->ImageWindow().SizingToRefit());
 }
