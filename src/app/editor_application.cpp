@@ -5,6 +5,7 @@
 
 #include "app/open_photos.h"
 #include "codes/app.h"
+#include "codes/framework/windows.h"
 #include "codes/tools/navigation.h"
 #include "core/scope_guard.h"
 #include "document/image/image_document.h"

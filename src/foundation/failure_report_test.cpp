@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "codes/foundation.h"
+#include "codes/foundation/files.h"
+#include "codes/foundation/preferences.h"
 #include "foundation/resources/resources.h"
 #include "foundation/testing/recorded_alerts.h"
 

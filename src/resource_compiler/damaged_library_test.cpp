@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "codes/foundation.h"
+#include "codes/foundation/files.h"
+#include "codes/foundation/resources.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resources.h"
 #include "resource_compiler/compiler.h"

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "codes/foundation.h"
+#include "codes/foundation/resources.h"
 #include "foundation/resources/resource_reader.h"
 #include "resource_compiler/testing/test_resources.h"
 #include "testing/expect_failure.h"

@@ -5,17 +5,22 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <thread>
 
 #include "app/testing/editor_fixture.h"
 #include "color/adjustments/adjustments.h"
 #include "commands/preview/filter_command.h"
 #include "commands/preview/filter_dialog.h"
+#include "core/scope_guard.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "filters/base/filter_list.h"
 #include "foundation/services.h"
+#include "pixels/rows/byte_rows.h"
+#include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "platform/window.h"
+#include "testing/temporary_folder.h"
 
 namespace {
 
@@ -136,6 +141,22 @@ TEST_P(EveryFilterTest, SurvivesOddPhotosAndBothEndsOfItsControls) {
   }
 }
 
+TEST(FilterRunTest, TakesFewerPiecesAtOnceWhenMemoryIsShort) {
+  const TemporaryFolder scratch;
+  InitVirtualMemory({.budget = 4 << 20, .scratchFolders = {scratch.Path()}});
+  const ScopeExit roomAgain([] { InitVirtualMemory(ConfiguredVirtualMemory()); });
+  const auto document = NewNoiseDocument({256, 256});
+  // Each source takes 2 MB, and is held long enough for the other cores to ask for theirs.
+  const auto copy = [](const Block& from, Block& to) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    for (int plane = 0; plane < Block::kColors; ++plane)
+      rows::CopyRows(from.At(plane, to.Area().TopLeft()), to[plane], to.Size());
+  };
+  FilterRun run(FilterTarget::Of(*document, 0b111, Moves::kColors), {copy, Reaching(380)}, 64);
+  run.Make(run.Area(), Progress::kSilent);
+  EXPECT_TRUE(AreChannelsEqual(run.Result(), document->GetChannels()));
+}
+
 class FilterCommandTest : public EditorFixture, public testing::WithParamInterface<const Filter*> {
 protected:
   Script& Choose(const Filter& filter) {
@@ -192,6 +213,16 @@ TEST_F(FilterCommandTest, ClicksOnVariationsAddUp) {
   Play(script.Click("More red").Click("Darker").Click("More red").Click("OK"));
   EXPECT_TRUE(AreChannelsEqual(Photo().GetChannels(),
                                ResultOf(*before, *FindFilter("Colour Variations"), {{20, 0, 0, -10}}, 0)));
+}
+
+TEST_F(FilterCommandTest, AButtonOpensItsFilterAndRippleAtItsKind) {
+  OpenPhoto(WavyImage({40, 60}));
+  const std::pair<CommandNumber, std::string> buttons[] = {
+      {kCmdOilPaintButton, "Relief"}, {kCmdRipplePondButton, "Pond"}, {kCmdRippleZigzagButton, "Zigzag"}};
+  for (const auto& [button, text] : buttons) {
+    script.Do([button] { Application().DispatchMenuCommand(button); });
+    ExpectNoChange(script.ExpectText(text).Click("Cancel"));
+  }
 }
 
 TEST_F(FilterCommandTest, OnlyWhatFloatsIsChanged) {

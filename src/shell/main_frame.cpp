@@ -1,5 +1,6 @@
 #include "shell/main_frame.h"
 
+#include "codes/framework/windows.h"
 #include "codes/shell.h"
 #include "foundation/resources/resources.h"
 #include "graphics/drawing/pictures.h"

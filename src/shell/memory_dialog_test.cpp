@@ -65,7 +65,7 @@ TEST_F(FullScratchDiskTest, TheUserMayChooseAnotherBeforeTheStartFails) {
 
   Script().ExpectText("is full").Click("Cancel").Run(
       [] { EXPECT_EQ(FailureCodeOf(StartVirtualMemory), kErrScratchFull); });
-  Script().ExpectText("is full").Click("Go on").Run(StartVirtualMemory);
+  Script().ExpectText("is full").Click("Go On").Run(StartVirtualMemory);
   EXPECT_EQ(GetPreferences().scratchVolume1, "");
 }
 

@@ -4,12 +4,14 @@
 #include <cmath>
 #include <utility>
 
+#include "commands/preview/memory_gate.h"
 #include "commands/preview/rows/mix_rows.h"
 #include "foundation/coordinates.h"
 #include "pixels/neighbourhood/blur.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/rows/convert_rows.h"
 #include "pixels/rows/coverage_rows.h"
+#include "pixels/store/virtual_memory.h"
 
 namespace {
 
@@ -17,6 +19,8 @@ constexpr int32_t kLeastPieceSide = 256;
 constexpr int32_t kMostPieceSide = 1024;
 // A piece that needs more is halved, as long as that helps.
 constexpr int64_t kMostSourcePixels = 3'000'000;
+// For each of them: the source, the result and the blocks in between.
+constexpr int64_t kBytesPerSourcePixel = 16;
 constexpr int kCoverage = Block::kColors;
 
 int64_t PixelsIn(const LongRect& rect) {
@@ -72,24 +76,27 @@ Region FilterRun::Make(const LongRect& rect, Progress progress, size_t mostPiece
       if (pieces.size() < mostPieces && !done_.Overlaps(piece)) pieces.push_back(piece);
     }
   }
-  ForEachPieceInParallel(pieces, progress, [this](const LongRect& piece) { MakePiece(piece); });
+  MemoryGate gate(TVirtualMemory::Current()->GetFreeVMMemory());
+  ForEachPieceInParallel(pieces, progress, [&](const LongRect& piece) { MakePiece(piece, gate); });
   const Region made(pieces);
   done_ |= made;
   return made;
 }
 
-void FilterRun::MakePiece(const LongRect& piece) const {
+void FilterRun::MakePiece(const LongRect& piece, MemoryGate& gate) const {
   const std::optional<uint8_t> evenMask = target_.mask ? target_.mask->GetFillValue(piece) : uint8_t{255};
   if (evenMask == 0) return;
 
-  if (const int64_t needed = PixelsIn(effect_.sourceFor(piece)); needed > kMostSourcePixels) {
+  const int64_t needed = PixelsIn(effect_.sourceFor(piece));
+  if (needed > kMostSourcePixels) {
     const auto [first, second] = HalvesOf(piece);
     if (!first.IsEmpty() && PixelsIn(effect_.sourceFor(first)) < needed * 4 / 5) {
-      MakePiece(first);
-      return MakePiece(second);
+      MakePiece(first, gate);
+      return MakePiece(second, gate);
     }
   }
 
+  const MemoryGate::Pass pass(gate, std::max(needed, PixelsIn(piece)) * kBytesPerSourcePixel);
   TFlatPixelBuffer mask(piece);
   if (evenMask != 255) mask.LoadFrom(*target_.mask, OutsideMode::Fill(0));
   for (size_t group = 0; group < target_.groups.size(); ++group) {

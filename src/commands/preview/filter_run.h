@@ -5,6 +5,8 @@
 #include "commands/preview/filter_target.h"
 #include "core/region.h"
 
+class MemoryGate;
+
 // Runs an effect over a target, piece by piece and on all cores, into channels of its own.
 class FilterRun {
 public:
@@ -23,7 +25,7 @@ public:
   void Finish() { Make(Area(), Progress::kShown); }
 
 private:
-  void MakePiece(const LongRect& piece) const;
+  void MakePiece(const LongRect& piece, MemoryGate& gate) const;
   void MakeGroup(const FilterTarget::Group& group, bool isOnLayer, const LongRect& piece,
                  ConstPlane mask) const;
   Block LoadSource(const FilterTarget::Group& group, bool isOnLayer, const LongRect& piece) const;

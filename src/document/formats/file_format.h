@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "codes/foundation/files.h"
 #include "codes/types.h"
 #include "core/geometry.h"
 #include "document/formats/resource_blocks.h"

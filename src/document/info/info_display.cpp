@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "codes/document/info.h"
+#include "codes/framework/units.h"
 #include "foundation/geometry/subpixel.h"
 #include "foundation/resources/resources.h"
 #include "framework/controls/number_text.h"

@@ -7,6 +7,8 @@
 #include <deque>
 
 #include "codes/document.h"
+#include "codes/foundation/files.h"
+#include "codes/framework/documents.h"
 #include "document/formats/format_list.h"
 #include "document/saving/file_events.h"
 #include "document/testing/plain_format.h"

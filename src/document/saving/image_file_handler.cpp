@@ -6,6 +6,8 @@
 
 #include "codes/document.h"
 #include "codes/document/saving.h"
+#include "codes/foundation/text.h"
+#include "codes/framework/documents.h"
 #include "core/scope_guard.h"
 #include "document/formats/format_list.h"
 #include "document/image/document_preferences.h"

@@ -5,6 +5,7 @@
 
 #include <set>
 
+#include "codes/foundation/files.h"
 #include "core/scope_guard.h"
 #include "document/testing/plain_format.h"
 #include "document/testing/test_documents.h"

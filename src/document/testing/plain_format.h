@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 
+#include "codes/foundation/text.h"
 #include "document/formats/file_format.h"
 #include "document/image/image_document.h"
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <utility>
 
-#include "codes/foundation.h"
+#include "codes/foundation/files.h"
 #include "document/image/image_document.h"
 #include "document/view/image_scroller.h"
 #include "document/view/pasteboard_view.h"

@@ -5,7 +5,9 @@
 #include "codes/filters.h"
 #include "codes/menus.h"
 #include "color/adjustments/adjustments.h"
+#include "commands/preview/filter_command.h"
 #include "commands/preview/filter_dialog.h"
+#include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "foundation/text/names.h"
@@ -23,6 +25,7 @@ namespace {
 struct FilterRow {
   const Filter* filter;
   CommandNumber item = 0;  // its number in another menu than All Filters
+  CommandNumber button = 0;
 };
 
 constexpr FilterRow kFilterRows[] = {
@@ -30,32 +33,46 @@ constexpr FilterRow kFilterRows[] = {
     {&kSoftenFilter},
     {&kBlurFilter, kCmdBlurItem},
     {&kMotionBlurFilter, kCmdMotionBlurItem},
-    {&kZoomBurstFilter, kCmdZoomBurstItem},
-    {&kSpinBlurFilter, kCmdSpinBlurItem},
-    {&kTwirlFilter, kCmdTwirlItem},
-    {&kBulgeFilter, kCmdBulgeItem},
+    {&kZoomBurstFilter, kCmdZoomBurstItem, kCmdZoomBurstButton},
+    {&kSpinBlurFilter, kCmdSpinBlurItem, kCmdSpinBlurButton},
+    {&kTwirlFilter, kCmdTwirlItem, kCmdTwirlButton},
+    {&kBulgeFilter, kCmdBulgeItem, kCmdBulgeButton},
     {&kRippleFilter, kCmdRippleItem},
-    {&kFrostedGlassFilter, kCmdFrostedGlassItem},
-    {&kMosaicFilter, kCmdMosaicItem},
-    {&kNewsprintFilter, kCmdNewsprintItem},
-    {&kPencilSketchFilter, kCmdPencilSketchItem},
-    {&kOilPaintFilter, kCmdOilPaintItem},
-    {&kWatercolorFilter},
-    {&kCanvasFilter},
-    {&kGlowFilter},
-    {&kEmbossFilter, kCmdEmbossItem},
+    {&kFrostedGlassFilter, kCmdFrostedGlassItem, kCmdFrostedGlassButton},
+    {&kMosaicFilter, kCmdMosaicItem, kCmdMosaicButton},
+    {&kNewsprintFilter, kCmdNewsprintItem, kCmdNewsprintButton},
+    {&kPencilSketchFilter, kCmdPencilSketchItem, kCmdPencilSketchButton},
+    {&kOilPaintFilter, kCmdOilPaintItem, kCmdOilPaintButton},
+    {&kWatercolorFilter, 0, kCmdWatercolorButton},
+    {&kCanvasFilter, 0, kCmdCanvasButton},
+    {&kGlowFilter, 0, kCmdGlowButton},
+    {&kEmbossFilter, kCmdEmbossItem, kCmdEmbossButton},
     {&kFindEdgesFilter, kCmdFindEdgesItem},
-    {&kContourLinesFilter},
+    {&kContourLinesFilter, 0, kCmdContourLinesButton},
     {&kAddGrainFilter, kCmdAddGrainItem},
-    {&kVignetteFilter},
-    {&kSharpenFilter, kCmdSharpenItem},
-    {&kCrispEdgesFilter},
+    {&kVignetteFilter, 0, kCmdVignetteButton},
+    {&kSharpenFilter, kCmdSharpenItem, kCmdSharpenButton},
+    {&kCrispEdgesFilter, 0, kCmdCrispEdgesButton},
     {&kDustFilter, kCmdDustItem},
-    {&kReduceNoiseFilter},
-    {&kRemoveColorCast},
-    {&kLightAndShadeFilter},
+    {&kReduceNoiseFilter, 0, kCmdReduceNoiseButton},
+    {&kRemoveColorCast, 0, kCmdColorCastButton},
+    {&kLightAndShadeFilter, 0, kCmdLightAndShadeButton},
     {&kRemoveRedEyeFilter},
 };
+
+// In the order of Ripple's kinds.
+constexpr CommandNumber kRippleButtons[] = {kCmdRippleAcrossButton, kCmdRippleDownButton,
+                                            kCmdRipplePondButton, kCmdRippleZigzagButton};
+
+void AddRippleButtons(Features& features) {
+  const auto when = [](const ViewMenuState& state) { return CanRunFilter(kRippleFilter, state); };
+  for (int kind = 0; const CommandNumber button : kRippleButtons) {
+    Values start = kRippleFilter.InitialValues();
+    start.numbers.front() = kind++;
+    PhotoCommandsOf(features).Add(
+        button, when, [start](const ViewMenuState& state) { RunFilter(state.view, kRippleFilter, start); });
+  }
+}
 
 std::string NameOfFilter(const Filter* filter) {
   return GetServices().commandText(filter->command);
@@ -94,10 +111,12 @@ const Filter* FilterForCommand(CommandNumber command) {
 }
 
 void InstallFilterList(Features& features) {
-  for (const auto& [filter, item] : kFilterRows) {
+  for (const auto& [filter, item, button] : kFilterRows) {
     AddFilterCommand(features, *filter);
     if (item != 0) AddFilterCommand(features, *filter, item);
+    if (button != 0) AddFilterCommand(features, *filter, button);
   }
+  AddRippleButtons(features);
   AddFilterCommand(features, kPosterize, kCmdPosterizeItem);
   FillAllFiltersMenu();
 }

@@ -5,6 +5,7 @@
 
 #include "codes/document/formats.h"
 #include "codes/formats.h"
+#include "codes/foundation/files.h"
 #include "codes/jpeg.h"
 #include "document/formats/format_list.h"
 #include "document/formats/jpeg_streams.h"

@@ -7,6 +7,7 @@
 #include <future>
 #include <set>
 
+#include "codes/foundation/files.h"
 #include "core/scope_guard.h"
 #include "formats/formats.h"
 #include "formats/testing/photo_files.h"

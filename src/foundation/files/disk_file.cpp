@@ -9,6 +9,7 @@
 #include <string>
 #include <utility>
 
+#include "codes/foundation/files.h"
 #include "core/failure.h"
 #include "foundation/files/paths.h"
 

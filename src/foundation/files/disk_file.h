@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "codes/foundation.h"
+#include "codes/foundation/files.h"
 
 // The failure code for a value of errno.
 FailureCode TranslateSystemError(int error);

@@ -13,6 +13,8 @@
 #include <tuple>
 #include <vector>
 
+#include "codes/foundation/files.h"
+
 namespace {
 
 namespace fs = std::filesystem;

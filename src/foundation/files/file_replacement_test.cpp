@@ -7,6 +7,7 @@
 
 #include <set>
 
+#include "codes/foundation/files.h"
 #include "core/scope_guard.h"
 #include "foundation/files/paths.h"
 #include "foundation/files/volumes.h"

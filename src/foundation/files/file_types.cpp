@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "codes/foundation.h"
+#include "codes/foundation/files.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 

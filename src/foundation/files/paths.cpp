@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <system_error>
 
-#include "codes/foundation.h"
+#include "codes/foundation/files.h"
 #include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/services.h"

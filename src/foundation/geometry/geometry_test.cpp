@@ -1,6 +1,7 @@
+#include "codes/foundation/geometry.h"
+
 #include <gtest/gtest.h>
 
-#include "codes/foundation.h"
 #include "foundation/geometry/cubic_curves.h"
 #include "foundation/geometry/real_geometry.h"
 #include "foundation/geometry/subpixel.h"

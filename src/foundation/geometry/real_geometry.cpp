@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "codes/foundation.h"
+#include "codes/foundation/geometry.h"
 #include "core/failure.h"
 #include "core/fixed_point.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "codes/foundation/geometry.h"
 #include "core/geometry.h"
 
 // Places between pixels.

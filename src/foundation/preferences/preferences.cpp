@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "codes/foundation.h"
+#include "codes/foundation/files.h"
+#include "codes/foundation/preferences.h"
 #include "core/failure.h"
 #include "foundation/failure_report.h"
 #include "foundation/files/disk_file.h"

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "codes/foundation.h"
+#include "codes/foundation/preferences.h"
 #include "foundation/files/paths.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"

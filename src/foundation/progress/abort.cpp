@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "codes/foundation.h"
+#include "codes/foundation/progress.h"
 #include "core/failure.h"
 #include "foundation/services.h"
 

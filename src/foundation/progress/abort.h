@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "codes/foundation/progress.h"
 #include "core/geometry.h"
 #include "core/scope_guard.h"
 

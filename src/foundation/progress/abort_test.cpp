@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "codes/foundation.h"
+#include "codes/foundation/progress.h"
 #include "foundation/progress/timed_section.h"
 #include "foundation/services.h"
 #include "testing/expect_failure.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <utility>
 
-#include "codes/foundation.h"
+#include "codes/foundation/resources.h"
 #include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/resources/resource_reader.h"

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "codes/foundation/resources.h"
 #include "core/four_char_code.h"
 
 // One resource. Its content stays in the library.

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 
+#include "codes/foundation/resources.h"
 #include "core/four_char_code.h"
 #include "core/geometry.h"
 

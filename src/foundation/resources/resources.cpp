@@ -3,7 +3,7 @@
 #include <set>
 #include <utility>
 
-#include "codes/foundation.h"
+#include "codes/foundation/resources.h"
 #include "core/failure.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resource_reader.h"

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "codes/foundation/resources.h"
 #include "codes/types.h"
 #include "core/four_char_code.h"
 #include "foundation/resources/resource_library.h"

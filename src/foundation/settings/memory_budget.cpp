@@ -8,7 +8,7 @@
 #include <limits>
 #include <string>
 
-#include "codes/foundation.h"
+#include "codes/foundation/settings.h"
 #include "foundation/services.h"
 #include "foundation/settings/settings.h"
 

@@ -6,7 +6,8 @@
 #include <tuple>
 #include <vector>
 
-#include "codes/foundation.h"
+#include "codes/foundation/files.h"
+#include "codes/foundation/settings.h"
 #include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-#include "codes/foundation.h"
+#include "codes/foundation/settings.h"
 #include "foundation/files/paths.h"
 #include "foundation/settings/memory_budget.h"
 #include "foundation/settings/recent_files.h"

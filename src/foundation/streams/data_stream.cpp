@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "codes/foundation.h"
+#include "codes/foundation/files.h"
 #include "core/failure.h"
 
 void TDataStream::SetPosition(int64_t position) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "codes/foundation.h"
+#include "codes/foundation/text.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 #include "platform/locale.h"

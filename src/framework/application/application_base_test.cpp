@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "codes/foundation/files.h"
 #include "foundation/progress/abort.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "codes/framework/application.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"

@@ -2,7 +2,8 @@
 
 #include <filesystem>
 
-#include "codes/framework.h"
+#include "codes/foundation/files.h"
+#include "codes/framework/application.h"
 #include "core/failure.h"
 #include "foundation/files/paths.h"
 #include "framework/windows/alert.h"

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "codes/foundation/files.h"
 #include "core/scope_guard.h"
 #include "framework/testing/application_fixture.h"
 #include "platform/folders.h"

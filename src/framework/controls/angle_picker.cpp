@@ -5,6 +5,7 @@
 #include <numbers>
 #include <string>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/number_field.h"
 #include "framework/events/event_filter.h"
 #include "framework/views/track_command.h"

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "codes/framework/controls.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
 #include "graphics/drawing/drawing.h"

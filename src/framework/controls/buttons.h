@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/control_host.h"
 #include "platform/controls/buttons.h"
 

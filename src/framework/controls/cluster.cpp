@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "codes/framework/controls.h"
+#include "codes/framework/dialogs.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/names.h"
 #include "framework/controls/buttons.h"

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <utility>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/static_text.h"
 #include "framework/windows/input_routing.h"
 #include "graphics/drawing/drawing.h"

@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/control.h"
 #include "graphics/colors/color.h"
 #include "platform/image.h"

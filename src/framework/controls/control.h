@@ -1,5 +1,6 @@
 #pragma once
 
+#include "codes/framework/controls.h"
 #include "framework/views/view.h"
 #include "graphics/text/fonts.h"
 

@@ -1,5 +1,6 @@
 #include "framework/controls/edit_slider.h"
 
+#include "codes/framework/controls.h"
 #include "framework/controls/number_field.h"
 #include "framework/controls/slider.h"
 

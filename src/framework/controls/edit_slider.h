@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/cluster.h"
 #include "framework/controls/number_text.h"
 #include "platform/controls/slider_scale.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/static_text.h"
 #include "framework/views/view_registry.h"
 #include "platform/look.h"

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "codes/framework/controls.h"
 #include "framework/views/view_registry.h"
 
 namespace {

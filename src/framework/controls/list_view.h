@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/control_host.h"
 #include "platform/controls/lists.h"
 

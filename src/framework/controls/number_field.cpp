@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/slider.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/input_routing.h"

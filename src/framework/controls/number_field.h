@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "codes/framework/controls.h"
 #include "core/weak_ref.h"
 #include "framework/controls/edit_text.h"
 #include "framework/controls/number_text.h"

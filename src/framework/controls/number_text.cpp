@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <limits>
 
-#include "codes/framework.h"
+#include "codes/framework/units.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 #include "platform/locale.h"

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "codes/framework/controls.h"
+#include "codes/framework/windows.h"
 #include "framework/views/view_registry.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/drawing/pictures.h"

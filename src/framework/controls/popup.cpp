@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "codes/framework/controls.h"
 #include "framework/menus/menu.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/views/view_registry.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/control_host.h"
 #include "platform/controls/label.h"
 #include "platform/controls/lists.h"

@@ -1,5 +1,7 @@
 #include "framework/controls/slider.h"
 
+#include "codes/framework/controls.h"
+
 using Rest = platform::Slider::Rest;
 
 TSlider::TSlider(ViewRecord& record)

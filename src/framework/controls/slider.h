@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/control_host.h"
 #include "platform/controls/slider.h"
 

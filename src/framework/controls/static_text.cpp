@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "codes/framework/controls.h"
 #include "foundation/resources/resources.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "codes/framework/controls.h"
 #include "codes/framework/units.h"
 #include "framework/controls/number_field.h"
 #include "framework/controls/popup.h"

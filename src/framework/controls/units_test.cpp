@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "codes/framework/units.h"
 #include "core/scope_guard.h"
 #include "framework/controls/number_field.h"
 #include "framework/dialogs/form.h"

@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "codes/framework/controls.h"
+#include "codes/framework/dialogs.h"
 #include "core/scope_guard.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/number_text.h"
 #include "framework/dialogs/dialog.h"
 #include "framework/dialogs/form_field.h"

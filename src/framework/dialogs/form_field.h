@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "codes/framework/controls.h"
 #include "codes/types.h"
 #include "framework/dialogs/bound.h"
 

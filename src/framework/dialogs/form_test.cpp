@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "codes/framework/controls.h"
 #include "framework/controls/buttons.h"
 #include "framework/controls/number_field.h"
 #include "framework/controls/popup.h"

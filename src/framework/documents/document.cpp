@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "codes/framework/documents.h"
 #include "foundation/failure_report.h"
 #include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"

@@ -1,5 +1,6 @@
 #include "framework/documents/file_based_document.h"
 
+#include "codes/framework/documents.h"
 #include "foundation/files/paths.h"
 #include "framework/menus/menu_commands.h"
 

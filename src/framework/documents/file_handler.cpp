@@ -1,5 +1,6 @@
 #include "framework/documents/file_handler.h"
 
+#include "codes/framework/documents.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "codes/foundation/files.h"
 #include "framework/events/event_filter.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"

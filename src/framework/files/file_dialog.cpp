@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "codes/file_chooser.h"
+#include "codes/foundation/files.h"
+#include "codes/framework/windows.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/files/volumes.h"

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <optional>
 
+#include "codes/foundation/files.h"
 #include "foundation/files/paths.h"
 #include "foundation/settings/settings.h"
 #include "foundation/streams/byte_reader.h"
@@ -125,7 +126,7 @@ TEST_F(FileDialogTest, OneFileMustExistAndBeOfAType) {
                          .ExpectText("no file called “lost.jpg”")
                          .Click("OK")
                          .Type("photo.xyz\n")
-                         .Click("Choose another")
+                         .Click("Choose Another")
                          .Type("scan.TIF\n")),
               ElementsAre("scan.TIF"));
   EXPECT_EQ(choice.type, 1u);

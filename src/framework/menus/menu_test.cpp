@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "codes/foundation/resources.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"
 #include "resource_compiler/testing/test_resources.h"

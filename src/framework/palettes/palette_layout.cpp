@@ -1,6 +1,6 @@
 #include "framework/palettes/palette_layout.h"
 
-#include "codes/foundation.h"
+#include "codes/foundation/preferences.h"
 #include "core/failure.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "codes/framework/views.h"
 #include "framework/views/scroller.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"

@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "codes/foundation/resources.h"
+#include "codes/framework/views.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resources.h"
 #include "framework/views/scroller.h"

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "codes/foundation/files.h"
+#include "codes/foundation/resources.h"
+#include "codes/framework/views.h"
 #include "foundation/resources/records.h"
 #include "framework/testing/application_fixture.h"
 #include "framework/views/scroller.h"

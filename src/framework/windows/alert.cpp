@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "codes/framework.h"
+#include "codes/framework/windows.h"
 #include "core/failure.h"
 #include "foundation/progress/abort.h"
 #include "foundation/resources/resources.h"

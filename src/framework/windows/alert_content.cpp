@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "codes/framework/windows.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resource_reader.h"
 #include "foundation/resources/resources.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "codes/foundation.h"
+#include "codes/foundation/resources.h"
 #include "core/failure.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resources.h"

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "codes/foundation/resources.h"
 #include "codes/types.h"
 #include "core/geometry.h"
 

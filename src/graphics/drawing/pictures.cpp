@@ -3,7 +3,7 @@
 #include <map>
 #include <span>
 
-#include "codes/foundation.h"
+#include "codes/foundation/resources.h"
 #include "codes/graphics.h"
 #include "core/failure.h"
 #include "foundation/resources/records.h"

@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "codes/foundation/resources.h"
 #include "codes/types.h"
 #include "core/geometry.h"
 #include "graphics/ports/port.h"

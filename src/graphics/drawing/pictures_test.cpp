@@ -4,7 +4,7 @@
 
 #include <fstream>
 
-#include "codes/foundation.h"
+#include "codes/foundation/resources.h"
 #include "graphics/colors/color_table.h"
 #include "graphics/drawing/pattern.h"
 #include "graphics/testing/sketch.h"

@@ -1,6 +1,7 @@
 #include "layers/channels/duplicate_channel.h"
 
 #include "codes/commands/layers.h"
+#include "codes/foundation/text.h"
 #include "codes/layers/channels.h"
 #include "commands/layers/duplicate.h"
 #include "document/image/image_document.h"

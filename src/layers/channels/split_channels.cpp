@@ -4,6 +4,7 @@
 #include <cctype>
 #include <string_view>
 
+#include "codes/foundation/files.h"
 #include "codes/layers/channels.h"
 #include "commands/layers/duplicate.h"
 #include "document/image/image_document.h"

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string_view>
 
+#include "codes/foundation/files.h"
 #include "codes/pixels.h"
 #include "core/failure.h"
 #include "core/scope_guard.h"

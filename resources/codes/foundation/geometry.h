@@ -1,0 +1,5 @@
+#pragma once
+
+#include "codes/types.h"
+
+inline constexpr FailureCode kErrEmptySourceRect = -25670;
