@@ -89,7 +89,6 @@ void RaceOnChannels(const SampledImage& photo) {
 class DragTiming : public EditorFixture {
 public:
   double DragOverFreshPaint() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
     Start();
     Play(Script().ResizeFrame({1080, 1920}));
     ImageDataRef image = NewNoiseDocument(kPhoto.Size())->ImageData();

@@ -2,6 +2,7 @@
 
 // For the benchmarks that race libvips.
 
+#include <cstdlib>
 #include <string>
 #include <vector>
 #include <vips/vips8>
@@ -10,8 +11,9 @@
 #include "pixels/store/virtual_memory.h"
 #include "testing/best_times.h"
 
-// Gives both sides room to work in memory.
+// Gives both sides room to work in memory, and the program a display that is only there.
 inline void StartRacingVips(const char* program) {
+  setenv("QT_QPA_PLATFORM", "offscreen", 1);
   if (VIPS_INIT(program)) vips_error_exit(nullptr);
   // Or it would answer a repeated job from its cache.
   vips_cache_set_max(0);
