@@ -73,6 +73,13 @@ bool TWindow::GetsMouse() const {
 Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platform::InputTarget& target) {
   using Part = platform::InputTarget::Part;
 
+  // A click in a photo gives the keyboard to the frame, where the next key would be lost.
+  const auto* mouse = std::get_if<platform::MouseEvent>(&event);
+  if (PosedWindow() == this && mouse && mouse->action == platform::MouseEvent::Action::kUp && target.window &&
+      target.window->Kind() == platform::WindowKind::kDocument) {
+    link_->Activate();
+  }
+
   // Alerts and the toolkit's dialogs above this one look after themselves, and the menus grey what is not
   // possible now.
   if (PosedWindow() != this || !StartsSomething(event)) return Verdict::kPass;
@@ -84,7 +91,6 @@ Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platfo
   const TWindow* window = WindowOf(target.window);
   if (!isKey && window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
 
-  const auto* mouse = std::get_if<platform::MouseEvent>(&event);
   if (mouse && window && window->TakesMouseUnderDialog(mouse->point)) return Verdict::kPass;
 
   if (mouse) Application().Beep();
