@@ -7,6 +7,7 @@
 #include "core/scope_guard.h"
 #include "foundation/progress/abort.h"
 #include "framework/application/application_base.h"
+#include "framework/controls/control.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_link.h"
@@ -21,6 +22,11 @@ namespace {
 TWindow* FrontWindow() {
   TWindow* dialog = PosedWindow();
   return dialog ? dialog : ActiveDocumentWindow();
+}
+
+void PressOk(TWindow& dialog) {
+  auto* ok = dialog.FindSubView<TControl>(kOkItem);
+  if (ok && ok->IsEnabled() && !ok->IsDimmed()) ok->HandleEvent(kEventDismiss, ok, nullptr);
 }
 
 }  // namespace
@@ -87,13 +93,18 @@ Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platfo
   if (target.window == link_.get()) return Verdict::kPass;
   if (target.window && target.window->Kind() == platform::WindowKind::kAlert) return Verdict::kPass;
 
-  const bool isKey = std::holds_alternative<platform::KeyEvent>(event);
+  const auto* key = std::get_if<platform::KeyEvent>(&event);
   const TWindow* window = WindowOf(target.window);
-  if (!isKey && window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
+  if (!key && window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
 
   if (mouse && window && window->TakesMouseUnderDialog(mouse->point)) return Verdict::kPass;
 
   if (mouse) Application().Beep();
   if (!std::holds_alternative<platform::WheelEvent>(event)) link_->Activate();
+  // A click on the photo takes the keyboard from its dialog. Escape and Enter must still answer that.
+  if (key && key->action == platform::KeyEvent::Action::kDown && window && window->GetsMouse()) {
+    if (key->key == platform::Key::kEscape) CloseRequested();
+    if (key->key == platform::Key::kReturn || key->key == platform::Key::kEnter) PressOk(*this);
+  }
   return Verdict::kTaken;
 }
