@@ -52,6 +52,21 @@ TEST_F(ChannelsTest, ChannelsAreAddedInvertedCopiedMovedAndDeleted) {
   EXPECT_EQ(GetChannelName(Photo(), 1), "Blue");
 }
 
+TEST_F(ChannelsTest, TheQuickMaskButtonsTurnTheVeilRoundAndAnUntouchedMaskStaysClear) {
+  OpenPhoto({"rg"});
+  Play(Script().ChooseMenu({"Tools", "Show All Tools"}));
+  Play(Script()
+           .DoubleClick(platform::Named("Selection as an Outline"))
+           .Click("What is selected")
+           .Click("OK")
+           .Click("Paint the Selection"));
+  ASSERT_TRUE(Photo().HasQuickMask());
+  EXPECT_EQ(Photo().GetChannelIndicates(3), ChannelIndicates::kSelectedAreas);
+  Play(Script().Click(platform::Named("Paint the Selection"), kAlt));
+  EXPECT_EQ(Photo().GetChannelIndicates(3), ChannelIndicates::kMaskedAreas);
+  EXPECT_TRUE(Photo().GetChannelRef(3)->IsFilledWith(255));
+}
+
 TEST_F(ChannelsTest, AChannelBecomesTheSelectionAndThatAChannel) {
   OpenWithPalette({"rg"});
   Play(Script().Click(Row("Red"), kAlt).Click("Keep the selection as a channel"));

@@ -3,8 +3,11 @@
 #include "app/testing/editor_fixture.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "framework/features/features.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_manager.h"
+#include "layers/dialogs/layer_options.h"
+#include "layers/palettes/photo_list_view.h"
 #include "testing/printers.h"
 
 namespace {
@@ -63,6 +66,23 @@ TEST_F(LayersPaletteTest, ALayerIsAddedNamedMovedMaskedAndMerged) {
   EXPECT_EQ(Stack(), "Background Black Sky");
   EXPECT_EQ(Image().GetTargetLayer(), 1);
   ExpectUndoAndRedo("Merge Visible", Script().ChooseMenu({"Layers", "Merge Visible"}));
+  ExpectPhoto({"kk", "kk"});
+}
+
+TEST_F(LayersPaletteTest, LayersAreMergedWhileAMaskIsEdited) {
+  OpenThreeLayers();
+  Play(Script().Click(Row("Black")).ChooseMenu({"Layers", "Add Mask"}));
+  ExpectUndoAndRedo("Merge Visible", Script().ChooseMenu({"Layers", "Merge Visible"}));
+  EXPECT_TRUE(ActiveImageView()->TargetsComposite());
+  ExpectPhoto({"..", ".."});
+}
+
+TEST_F(LayersPaletteTest, AnActivityChangesLayersWhileTheUserCannot) {
+  OpenThreeLayers();
+  GetFeatures().Shared<PhotoListHooks>().isActivityCurrent = [] { return true; };
+  PostLayerOpacityChange(*ActiveImageView(), 2, 0);
+  Play(Script().Click(Row("Show Black")).ExpectText("Finish the activity").Click("OK"));
+  EXPECT_EQ(Stack(), "Background Black White");
   ExpectPhoto({"kk", "kk"});
 }
 

@@ -52,6 +52,23 @@ TEST_F(ScratchPadTest, IsSavedLoadedLockedAndKeptAndADamagedFileCostsNothing) {
   EXPECT_TRUE(ShowsSpectrum());
 }
 
+TEST_F(ScratchPadTest, TakesWhatIsDroppedOnItUnlessLocked) {
+  OpenPhoto({"gggg", "gggg", "gggg", "gggg"});
+  Play(script.ChooseMenu({"Edit", "Select All"}));
+  ChooseTool("Move");
+  Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}).Click("Locked"));
+  const platform::Spot inPhoto([] { return ActiveImageView()->LocalToScreenPoint({2, 2}); });
+  const platform::Spot inPad([] { return PadView().LocalToScreenPoint({20, 20}); });
+  const RGB8 before = PadColorAt({20, 20});
+  Play(script.Drag(inPhoto, inPad));
+  EXPECT_EQ(PadColorAt({20, 20}), before);
+  Play(script.Click("Locked").Drag(inPhoto, inPad));
+  EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
+  ExpectPhoto({"gggg", "gggg", "gggg", "gggg"});
+  Play(script.Click("Locked"));
+  EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
+}
+
 TEST_F(ScratchPadTest, CannotBeTrimmed) {
   Start();
   ChooseTool("Trim");

@@ -7,6 +7,7 @@ inline constexpr CommandNumber kCmdLayersPaletteOptions = 1132;
 
 inline constexpr ViewNumber kViewLayersPanel = 2490;
 inline constexpr MenuNumber kMenuLayersPanel = 41;
+inline constexpr AlertNumber kAlertNotDuringActivity = 10016;
 
 inline constexpr ListItem kTextFloatingRow = {kListCommon, 106};
 inline constexpr ListNumber kListLayerPalettes = 28100;

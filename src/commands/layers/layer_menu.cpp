@@ -41,8 +41,10 @@ void AddOrRemoveMask(const ViewMenuState& state) {
   PostEvent(NewAddLayerMaskCommand(state.document, EditAfterwards::kMask));
 }
 
+// Also while the layer's mask is edited, as it is right after Add Mask.
 bool CanMergeVisible(const ViewMenuState& state) {
-  return HasLayerAtHand(state) && state.targetsLayerColors && state.canEditTarget &&
+  const bool editsMask = state.targetChannels == ChannelMaskBit(state.image.MaskSlot());
+  return HasLayerAtHand(state) && (state.targetsLayerColors || editsMask) && state.canEditTarget &&
          state.visibleLayerCount > 1;
 }
 

@@ -8,6 +8,7 @@
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/piece.h"
 #include "core/failure.h"
+#include "document/image/channel_lists.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/view_menu_state.h"
@@ -28,6 +29,14 @@ private:
   SelectionState other_;
 };
 
+bool CanBlendInto(const TImageView& target, BlendMode blendMode) {
+  const TImageDocument& document = target.Document();
+  const auto [mode, reach] = EffectiveModeOfChannels(document, target.TargetChannels());
+  if (!BlendModeAllowedForMode(blendMode, mode, reach)) return false;
+  return !BlendModeNeedsTransparency(blendMode) ||
+         (reach == ColorReach::kFullColor && !document.ImageData()->TargetKeepsTransparency());
+}
+
 // Into the channels that are edited there.
 void ConvertFloating(TFloatingImage& floating, const TImageDocument& from, const TImageView& target) {
   const TImageDocument& to = target.Document();
@@ -36,17 +45,16 @@ void ConvertFloating(TFloatingImage& floating, const TImageDocument& from, const
   ConvertChannelsForDocument({from, floating.channels, bounds}, {to, converted, bounds});
   converted[kTransparencySlot] = floating.channels[kTransparencySlot];
   floating.channels = converted;
-  if (from.Mode() == to.Mode() && target.TargetsComposite()) return;
-  floating.blend.ranges = {};
-  if (!BlendModeAllowedForMode(floating.blend.mode, to.Mode(), ColorReach::kFullColor))
-    floating.blend.mode = BlendMode::kNormal;
+  if (from.Mode() != to.Mode() || !target.TargetsComposite()) floating.blend.ranges = {};
+  if (!CanBlendInto(target, floating.blend.mode)) floating.blend.mode = BlendMode::kNormal;
 }
 
 }  // namespace
 
 bool CanCopyPixelsTo(const TImageView& source, const TImageView& target) {
   const TImageDocument& from = source.Document();
-  return &from != &target.Document() && from.Depth() <= 8 && target.Document().Depth() <= 8;
+  return !target.IsLocked() && &from != &target.Document() && from.Depth() <= 8 &&
+         target.Document().Depth() <= 8;
 }
 
 std::unique_ptr<TImageCommand> NewCopySelectionCommand(TImageView& source, TImageView& target,

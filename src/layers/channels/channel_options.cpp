@@ -28,11 +28,19 @@ PixelBufferRef InvertedCopy(const PixelBufferRef& channel) {
   return channel ? channel->CloneRect(channel->Bounds(), Invert::kYes) : nullptr;
 }
 
+// It began without a selection and has no veil, whichever part that is to cover.
+bool IsUntouchedQuickMask(const TImageDocument& document, int slot) {
+  const auto& quickMask = document.Properties().quickMask;
+  return quickMask && quickMask->wholeImage && slot == document.QuickMaskIndex() &&
+         document.GetChannelRef(slot)->IsFilledWith(255);
+}
+
 class TChannelOptionsCommand : public TImageCommand {
 public:
   TChannelOptionsCommand(CommandNumber number, TImageView& view, int slot, ChannelInfo info)
       : TImageCommand(number, view), slot_(slot), otherInfo_(std::move(info)) {
-    inverts_ = otherInfo_.indicates != Document().GetChannelIndicates(slot);
+    inverts_ = otherInfo_.indicates != Document().GetChannelIndicates(slot) &&
+               !IsUntouchedQuickMask(Document(), slot);
     if (inverts_) ChainCommand(NewLayerCommand(Document(), OffCanvas::kKeep));
   }
 
@@ -116,6 +124,30 @@ void ShowChannelOptionsDialog(const TImageDocument& document, int slot, ChannelI
   if (info.name == defaultName) info.name.clear();
 }
 
+void ShowQuickMaskOptionsDialog(ChannelInfo& info) {
+  Form form(kViewQuickMaskOptions);
+  RunWithVeilFields(form, info, GetChannelDefaults().quickMask, kQuickMaskPosition);
+}
+
+// This and the next are about the photo's quick mask, if it has one, and about those to come.
+void EditQuickMaskOptions(TImageView& view) {
+  const TImageDocument& document = view.Document();
+  if (document.HasQuickMask()) return PostChannelOptionsCommand(view, document.QuickMaskIndex());
+  ChannelInfo info = GetChannelDefaults().quickMask;
+  ShowQuickMaskOptionsDialog(info);
+}
+
+void ToggleQuickMaskIndicates(TImageView& view) {
+  using enum ChannelIndicates;
+  const TImageDocument& document = view.Document();
+  const int slot = document.QuickMaskIndex();
+  ChannelInfo& defaults = GetChannelDefaults().quickMask;
+  ChannelInfo info = document.HasQuickMask() ? document.GetChannelInfo(slot) : defaults;
+  defaults.indicates = info.indicates = info.indicates == kMaskedAreas ? kSelectedAreas : kMaskedAreas;
+  if (!document.HasQuickMask()) return;
+  PostEvent(std::make_unique<TChannelOptionsCommand>(kCmdSetQuickMaskOptions, view, slot, info));
+}
+
 void PostLayerMaskOptions(TImageView& view) {
   const TImageDocument& document = view.Document();
   const LayerRef layer = document.ImageData()->GetTargetLayerRef();
@@ -171,8 +203,7 @@ void PostChannelOptionsCommand(TImageView& view, int slot) {
   ChannelInfo info = document.GetChannelInfo(slot);
   const bool isQuickMask = slot == document.QuickMaskIndex();
   if (isQuickMask) {
-    Form form(kViewQuickMaskOptions);
-    RunWithVeilFields(form, info, GetChannelDefaults().quickMask, kQuickMaskPosition);
+    ShowQuickMaskOptionsDialog(info);
   } else {
     ShowChannelOptionsDialog(document, slot, info);
   }
@@ -203,6 +234,12 @@ void InstallChannelOptions(Features& features) {
   commands.Add(kCmdChannelOptions, ChannelOptionsState, [](State state) {
     PostChannelOptionsCommand(state.view, FirstChannelInMask(state.targetChannels));
   });
+  commands.Add(
+      kCmdSetQuickMaskOptions, [](State) { return true; },
+      [](State state) {
+        Application().AltDownAtCommand() ? ToggleQuickMaskIndicates(state.view)
+                                         : EditQuickMaskOptions(state.view);
+      });
   commands.Add(
       kCmdChooseMatteChannel,
       [](State state) { return state.document.QuickMaskIndex() > state.document.CountColorChannels(); },

@@ -12,5 +12,5 @@ void PostNewChannelCommand(TImageView& view, Asking asking);
 // the channel is inverted, so that it stands for the same as before.
 void PostChannelOptionsCommand(TImageView& view, int slot);
 
-// New Channel, Delete Channel, Channel Options and Matte.
+// New Channel, Delete Channel, Channel Options and Matte, and the options of the quick-mask buttons.
 void InstallChannelOptions(Features& features);

@@ -83,6 +83,12 @@ void PostLayerOptionsCommand(TImageView& view) {
   PostEvent(std::make_unique<TLayerOptionsCommand>(view, index, options));
 }
 
+void PostLayerOpacityChange(TImageView& view, int index, uint8_t opacity) {
+  LayerOptions options = OptionsOfLayer(view.Document(), index);
+  if (std::exchange(options.info.opacity, opacity) == opacity) return;
+  PostEvent(std::make_unique<TLayerOptionsCommand>(view, index, options));
+}
+
 void InstallLayerOptions(Features& features) {
   features.Section<TSettingsRecord>(kLayerOptionsPosition);
   PhotoCommandsOf(features).Add(

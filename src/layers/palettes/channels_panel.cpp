@@ -103,7 +103,7 @@ private:
   }
 
   std::vector<IconCell> Cells() const override {
-    const TImageView* view = ActiveImageView();
+    const TImageView* view = ViewForButtons();
     return {{GetIndexedString(kTextKeepSelectionCell), kIconKeepSelection,
              view && Photo().CanAddChannel() && Photo().Selection().HasSelection()},
             {GetIndexedString(kTextNewChannelCell), kIconNewRow, view && Photo().CanAddChannel()},

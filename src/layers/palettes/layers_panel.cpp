@@ -99,7 +99,7 @@ ListRow TLayerListView::DescribeRow(int row) const {
 }
 
 std::vector<IconCell> TLayerListView::Cells() const {
-  const TImageView* view = ActiveImageView();
+  const TImageView* view = ViewForButtons();
   return {{GetIndexedString(kTextNewLayerCell), kIconNewRow, CanAddLayer(view)},
           {GetIndexedString(kTextDeleteLayerCell), kIconDeleteRow, view && CanDeleteRow(CurrentRow())}};
 }

@@ -20,6 +20,10 @@ namespace {
 
 constexpr LongPoint kSmallestListPanel = {70, 180};
 
+bool IsActivityCurrent() {
+  return GetFeatures().Shared<PhotoListHooks>().isActivityCurrent();
+}
+
 }  // namespace
 
 TImageView& TPhotoListView::PhotoView() {
@@ -32,6 +36,15 @@ TImageView* TPhotoListView::OtherViewAt(const RowDropTarget& target) {
   const auto* window = dynamic_cast<TImageWindow*>(target.document);
   const bool isOther = window && &window->ImageView().Document() != &PhotoView().Document();
   return isOther ? &window->ImageView() : nullptr;
+}
+
+const TImageView* TPhotoListView::ViewForButtons() {
+  return IsActivityCurrent() ? nullptr : ActiveImageView();
+}
+
+void TPhotoListView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
+  if (IsActivityCurrent()) return AlertNotice(kAlertNotDuringActivity);
+  TRowListView::DoMouseCommand(point, event);
 }
 
 std::string TPhotoListView::NameOfPart(ListItem part, const std::string& name) {

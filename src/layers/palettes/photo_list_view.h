@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <utility>
 #include <vector>
@@ -12,6 +13,12 @@
 
 class Features;
 class TImageView;
+
+// One of the features' shared objects.
+struct PhotoListHooks {
+  // While a guided activity has the photo, the lists only show it and their buttons are greyed.
+  std::function<bool()> isActivityCurrent = [] { return false; };
+};
 
 // Rows about the active photo. It follows that, and makes the rows' thumbnails in idle time.
 class TPhotoListView : public TRowListView {
@@ -35,11 +42,14 @@ protected:
   static TImageView& PhotoView();
   // Null for a target that is no photo's window, and for the active one.
   static TImageView* OtherViewAt(const RowDropTarget& target);
+  // Null also while a guided activity has it.
+  static const TImageView* ViewForButtons();
   static RowIndicator EyeOf(const std::string& name, bool isOpen);
   static std::string NameOfPart(ListItem part, const std::string& name);
 
   LongPoint GetSubItemSize() const override;
   void DrawSubItem(GraphicsPort& port, RowPart part, const LongRect& box) override;
+  void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
   void DoIdle(IdlePhase phase) override;
 
 private:

@@ -11,6 +11,7 @@
 #include "framework/windows/window_list.h"
 #include "graphics/drawing/drawing.h"
 #include "platform/look.h"
+#include "tools/scratch_pad/scratch_panel.h"
 
 namespace {
 
@@ -25,7 +26,8 @@ LongPoint CentreOf(const LongRect& rect) {
 
 TImageView* OtherPhotoAt(const TImageView& source, LongPoint screenPoint) {
   const auto* window = dynamic_cast<TImageWindow*>(WindowAt(screenPoint));
-  return window && &window->ImageView().Document() != &source.Document() ? &window->ImageView() : nullptr;
+  TImageView* view = window ? &window->ImageView() : ScratchViewAt(screenPoint);
+  return view && &view->Document() != &source.Document() ? view : nullptr;
 }
 
 // The topmost one that keeps a place for a photo there.
@@ -84,6 +86,10 @@ void PhotoDrop::Drop() {
   frame_.reset();
   if (!CanDrop()) return;
   TImageView& target = *target_.Get();
+  const LongPoint offset = landing_.TopLeft() - bounds_.TopLeft();
+  // It has no layers, and no window of its own to bring to the front.
+  if (target.Role() == ViewRole::kScratch) return PostEvent(NewCopySelectionCommand(source_, target, offset));
+
   const int sourceLayer = source_.Document().ImageData()->GetTargetLayer();
   std::optional<int> place = FindLayerByPlacement(target.Document(), dropPoint_);
   if (!source_.TargetsComposite() || !target.TargetsComposite()) place.reset();
@@ -96,7 +102,7 @@ void PhotoDrop::Drop() {
   if (place) {
     PostEvent(NewCopyLayerIntoLayerCommand(source_.Document(), sourceLayer, target, *place));
   } else if (source_.Document().Selection().HasSelection()) {
-    PostEvent(NewCopySelectionCommand(source_, target, landing_.TopLeft() - bounds_.TopLeft()));
+    PostEvent(NewCopySelectionCommand(source_, target, offset));
   } else {
     PostCopyLayerTo(source_, sourceLayer, target, dropPoint_);
   }

@@ -31,12 +31,14 @@ ToolSlot ScreenModeSlot(ListItem name, IconNumber icon, FrameLayout layout) {
           [=](const platform::MouseEvent&) { SetScreenMode(layout); }};
 }
 
-void ClickQuickMask(const platform::MouseEvent& click) {
-  TImageView& view = *ActiveImageView();
-  if (!view.Document().HasQuickMask()) return PostEnterQuickMask(view);
-  if (click.clicks == 2 && view.IsTargetChannel(view.Document().QuickMaskIndex())) {
-    Application().DispatchMenuCommand(kCmdChannelOptions);
-  }
+// A double click asks for the quick mask's options; Alt turns round what its veil covers.
+ToolSlot MaskModeSlot(ListItem name, IconNumber icon, bool isChosen, void (*postChange)(TImageView&)) {
+  return {name, icon, ActiveImageView() != nullptr, isChosen, [=](const platform::MouseEvent& click) {
+            if (click.modifiers.alt || (isChosen && click.clicks == 2)) {
+              Application().DispatchMenuCommand(kCmdSetQuickMaskOptions, click.modifiers);
+            }
+            if (TImageView* view = ActiveImageView()) postChange(*view);
+          }};
 }
 
 }  // namespace
@@ -44,9 +46,8 @@ void ClickQuickMask(const platform::MouseEvent& click) {
 std::vector<ToolSlot> MaskModeSlots() {
   const TImageView* view = ActiveImageView();
   const bool isOn = view && view->Document().HasQuickMask();
-  return {{kTextSelectionMode, kIconSelectionMode, view != nullptr, !isOn,
-           [](const platform::MouseEvent&) { PostExitQuickMask(*ActiveImageView()); }},
-          {kTextQuickMaskMode, kIconQuickMaskMode, view != nullptr, isOn, ClickQuickMask}};
+  return {MaskModeSlot(kTextSelectionMode, kIconSelectionMode, !isOn, PostExitQuickMask),
+          MaskModeSlot(kTextQuickMaskMode, kIconQuickMaskMode, isOn, PostEnterQuickMask)};
 }
 
 std::vector<ToolSlot> ScreenModeSlots() {

@@ -14,10 +14,13 @@
 #include "framework/files/settings_files.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
+#include "framework/windows/window.h"
+#include "framework/windows/window_list.h"
 #include "tools/scratch_pad/scratch_document.h"
 
 namespace {
 
+constexpr FourCharCode kScratchSection = "scra"_code;
 constexpr FourCharCode kScratchFileType = "7QSR"_code;
 constexpr int16_t kScratchFileVersion = 1;
 
@@ -77,6 +80,7 @@ public:
                        });
   }
 
+  TImageView& PadView() const { return *view_; }
   TScratchDocument& Pad() const { return view_->pad; }
 
   void PanelShownChanged() override {
@@ -105,13 +109,22 @@ private:
 
 }  // namespace
 
+TImageView* ScratchViewAt(LongPoint screenPoint) {
+  const auto* panel = dynamic_cast<TScratchPanel*>(Palettes().FindPanelById(kScratchSection));
+  if (!panel || !panel->IsPanelShown()) return nullptr;
+  TImageView& view = panel->PadView();
+  const bool isThere = WindowAt(screenPoint) == view.GetWindow() &&
+                       view.GetVisibleRect().ContainsPoint(view.ScreenToLocalPoint(screenPoint));
+  return isThere ? &view : nullptr;
+}
+
 void InstallScratchPad(Features& features) {
   RegisterClass<TScratchPanel>("TScratchPanel");
   auto& panel = AddPanel<TScratchPanel>(features, {.view = kViewScratchPanel,
                                                    .title = kTextScratchPanel,
                                                    .command = kCmdShowScratchPad,
                                                    .popoutMenu = kMenuScratchPanel,
-                                                   .section = "scra"_code,
+                                                   .section = kScratchSection,
                                                    .sectionVersion = 5});
 
   const auto unlocked = [&] { return !panel.IsLocked(); };
