@@ -10,22 +10,21 @@ Effect PlanGlow(const Values& values, const Scene& scene) {
   const auto run = [=, amount = float(values.Fraction(1))](const Block& from, Block& to) {
     const Colors small = ColorsOf(from, by);
     const Field light = LuminosityOf(small);
-    const Colors soft = MapEachField(
-        small, [&](const Field& field) { return Enlarged(Blurred(field, size / 3), to.Area(), by); });
-    const Colors halo = MapEachField(small, [&](const Field& field) {
+    // One plane at a time, since the pieces of a wide glow are large.
+    for (int plane = 0; const Field& field : small) {
       const Field bright =
           MapFields([](float part, float y) { return part * SmoothStep(0.25f, 0.85f, y); }, field, light);
-      return Enlarged(MapFields(std::plus(), Blurred(bright, size / 3), Blurred(bright, size)), to.Area(),
-                      by);
-    });
-    PaintBlock(to, [&](LongPoint at) {
-      Color color = ColorAt(from, at);
-      for (size_t plane = 0; float& part : color) {
-        part = 1 - (1 - part - 0.4f * amount * (soft[plane][at] - part)) * (1 - amount * halo[plane][at] / 2);
-        ++plane;
-      }
-      return color;
-    });
+      const Field soft = Enlarged(Blurred(field, size / 3), to.Area(), by);
+      const Field halo =
+          Enlarged(MapFields(std::plus(), Blurred(bright, size / 3), Blurred(bright, size)), to.Area(), by);
+      uint8_t* out = to[plane].data;
+      ForEachPixel(to.Area(), [&](LongPoint at) {
+        const float part = *from.At(plane, at).data / 255.0f;
+        const float lit = 1 - (1 - part - 0.4f * amount * (soft[at] - part)) * (1 - amount * halo[at] / 2);
+        *out++ = uint8_t(std::clamp(lit, 0.0f, 1.0f) * 255 + 0.5f);
+      });
+      ++plane;
+    }
   };
   return {run, Reaching((std::max(BlurredReach(size), BlurredReach(size / 3)) + 4) * by)};
 }
