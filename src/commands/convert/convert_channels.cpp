@@ -5,9 +5,10 @@
 #include <vector>
 
 #include "commands/convert/color_block.h"
-#include "commands/convert/rows/ink_rows.h"
+#include "document/image/dot_range.h"
 #include "document/image/image_document.h"
 #include "pixels/flat_buffer.h"
+#include "pixels/rows/ink_rows.h"
 #include "pixels/rows/palette_rows.h"
 #include "pixels/tile_iterator.h"
 
@@ -70,8 +71,16 @@ std::vector<Plane> BlockFromRGB(ColorBlock& block, ImageMode mode,
   }
 }
 
+void ChangeDotRange(const ChannelSet& inks, DotRange from, DotRange to) {
+  if (from == to) return;
+  const MapTable table = TableBetweenDotRanges(from, to);
+  for (int slot = 0; slot < ColorChannelCountForMode(ImageMode::kCMYK); ++slot)
+    inks[slot]->MapThroughTable(table);
+}
+
 ChannelSet ComputeColors(ChannelSet colors, const ColorModel& from, const ColorModel& to, Progress progress) {
   for (int slot = 0; slot < from.CountChannels(); ++slot) colors[slot] = ChannelAtDepth(*colors[slot], 8);
+  ChangeDotRange(colors, from.dots, {});
   std::optional<rows::InverseColorTable> inverse;
   if (to.mode == ImageMode::kIndexed) {
     inverse = rows::BuildInverseColorTable({to.table.red, to.table.green, to.table.blue});
@@ -86,6 +95,7 @@ ChannelSet ComputeColors(ChannelSet colors, const ColorModel& from, const ColorM
       StorePlaneInPixelBuffer(*result[slot++], piece, plane);
     }
   });
+  ChangeDotRange(result, {}, to.dots);
   return result;
 }
 
@@ -126,6 +136,7 @@ ColorModel ColorModel::Of(const TImageDocument& document) {
   if (mode == ImageMode::kIndexed || mode == ImageMode::kDuotone) {
     return {mode, document.Properties().colorTable};
   }
+  if (mode == ImageMode::kCMYK) return {.mode = mode, .dots = DotRangeOf(document)};
   const bool hasHues = IsHueMode(mode) && document.IsFlat() && document.CountChannels() >= 3;
   return {hasHues || ColorChannelCountForMode(mode) > 0 ? mode : ImageMode::kGreyscale};
 }
@@ -144,12 +155,14 @@ PixelBufferRef ChannelAtDepth(const TPixelBuffer& channel, int depth) {
 ChannelSet ConvertChannelSetMode(const ChannelSet& colors, const ColorModel& from, const ColorModel& to,
                                  Progress progress) {
   const bool spreadsGrey = from.mode == ImageMode::kGreyscale && to.mode == ImageMode::kRGB;
-  const bool keepsValues = from == to || (HoldsGreys(from.mode) && HoldsGreys(to.mode));
+  const bool keepsInks = from.mode == ImageMode::kCMYK && to.mode == ImageMode::kCMYK;
+  const bool keepsValues = from == to || keepsInks || (HoldsGreys(from.mode) && HoldsGreys(to.mode));
   if (!spreadsGrey && !keepsValues) return ComputeColors(colors, from, to, progress);
 
   ChannelSet result;
   for (int slot = 0; slot < to.CountChannels(); ++slot)
     result[slot] = colors[spreadsGrey ? 0 : slot]->Clone();
+  ChangeDotRange(result, from.dots, to.dots);
   return result;
 }
 

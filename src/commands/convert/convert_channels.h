@@ -15,6 +15,7 @@ struct ColorModel {
 
   ImageMode mode = ImageMode::kRGB;
   IndexedColorTable table = {};  // of an indexed or duotone image
+  DotRange dots = {};            // of a CMYK image
 
   friend bool operator==(const ColorModel&, const ColorModel&) = default;
 };

@@ -45,6 +45,17 @@ std::unique_ptr<TImageDocument> NewPlainColorDocument(RGB8 color) {
   return document;
 }
 
+TEST(ModeChange, InksCountWithinTheDotRangeOfTheirFile) {
+  const auto document = NewNoiseDocument(kConvertedSize, 1, LayoutOfMode(kCMYK));
+  for (int slot = 0; const uint8_t value : std::array<uint8_t, 4>{10, 70, 250, 220})
+    document->GetChannelRef(slot++)->Fill(value);
+  document->Properties().dotRange = DotRange{20, 220};
+  const PixelBufferRef magenta = document->GetChannelRef(1);
+  ConvertDocumentMode(*document, {kRGB});
+  EXPECT_EQ(ColorSeenAt(*document, {3, 5}), (RGB8{0, 64, 255}));
+  EXPECT_EQ(magenta->GetPixel({3, 5}), 70);
+}
+
 TEST(ModeChange, PixelsComeOutAsSingleColorsDo) {
   for (const ImageMode from : {kGreyscale, kRGB, kCMYK, kLab}) {
     for (const ImageMode to : {kGreyscale, kRGB, kCMYK, kLab}) {

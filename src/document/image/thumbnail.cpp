@@ -4,6 +4,7 @@
 #include <functional>
 #include <string_view>
 
+#include "document/image/dot_range.h"
 #include "document/image/image_document.h"
 #include "graphics/colors/color.h"
 #include "pixels/flat_buffer.h"
@@ -207,6 +208,10 @@ void TThumbnail::Build(const TImageDocument& document, ThumbnailSubject subject,
   } else if (subject.channel >= 0 && !isTinted) {
     samples[0] = samples[subject.channel];
     mode = ImageMode::kGreyscale;
+  } else if (const DotRange dots = DotRangeOf(document); dots != DotRange{}) {
+    for (const int slot : SlotsInMask(samples.PresenceMask())) {
+      samples[slot]->MapThroughTable(TableBetweenDotRanges(dots, {}));
+    }
   }
 
   pixels_ = ThumbnailPixels(samples, mode, size);

@@ -1,5 +1,6 @@
 #include "document/view/display_setup.h"
 
+#include "document/image/dot_range.h"
 #include "document/image/image_document.h"
 #include "graphics/colors/color.h"
 #include "shell/preferences_record.h"
@@ -66,6 +67,9 @@ DisplaySetup SetupDisplay(const TImageDocument& document, ChannelSet channels, c
   const bool inColor = GetPreferences().channelsInColor && CompositeCodeForMode(mode) < 0;
   if (CountMaskBits(colors) > 1 || (colors != 0 && inColor)) {
     ShowComposite(setup, mode, channels);
+    if (const DotRange dots = DotRangeOf(document); dots != DotRange{}) {
+      for (DisplayComponent& ink : setup.components) ink.table = TableBetweenDotRanges(dots, {});
+    }
   } else if (colors != 0 && hasColorTable) {
     ShowThroughColorTable(setup, first, document.Properties().colorTable);
   } else {

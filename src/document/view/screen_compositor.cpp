@@ -4,11 +4,12 @@
 #include <memory>
 #include <vector>
 
+#include "document/view/rows/view_rows.h"
 #include "foundation/coordinates.h"
-#include "graphics/colors/color_spec.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/parallel.h"
 #include "pixels/rows/byte_rows.h"
+#include "pixels/rows/ink_rows.h"
 #include "pixels/rows/resample_rows.h"
 
 namespace {
@@ -95,31 +96,15 @@ private:
   LongRect source_;
 };
 
-void ConvertPixelByPixel(const std::vector<Samples>& components, DisplaySetup::Colors colors, PixelPlane to,
-                         LongPoint size) {
-  for (LongPoint at; at.v < size.v; ++at.v) {
-    for (at.h = 0; at.h < size.h; ++at.h) {
-      const auto sample = [&](int index) { return components[index].Pixels()[at]; };
-      ColorSpec color;
-      if (colors == DisplaySetup::Colors::kLab) {
-        color.SetLab8({sample(0), sample(1), sample(2)});
-      } else {
-        color.SetCMYK8({sample(0), sample(1), sample(2), sample(3)});
-      }
-      to.Row(at.v)[at.h] = ToPixel(color.GetScreenRGB());
-    }
-  }
-}
-
 void MakeColors(const DisplaySetup& setup, const PieceReader& reader, PixelPlane to) {
   using enum DisplaySetup::Colors;
   std::vector<Samples> components;
   for (const DisplayComponent& component : setup.components) components.push_back(reader.Read(component));
-  if (setup.colors == kCMYK || setup.colors == kLab) {
-    return ConvertPixelByPixel(components, setup.colors, to, reader.Size());
-  }
   const auto plane = [&](int index) { return components[setup.colors == kGrey ? 0 : index].Pixels(); };
-  rows::PlanesToXRGB(plane(0), plane(1), plane(2), to, reader.Size());
+  const rows::ColorPlanes colors = {plane(0), plane(1), plane(2)};
+  if (setup.colors == kCMYK) rows::CombineInks(colors, plane(3), reader.Size());
+  if (setup.colors == kLab) rows::LabPlanesToRGB(colors, reader.Size());
+  rows::PlanesToXRGB(colors[0], colors[1], colors[2], to, reader.Size());
 }
 
 void CompositePiece(const DisplaySetup& setup, int magnification, const LongRect& piece, PixelPlane to) {

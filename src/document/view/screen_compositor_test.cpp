@@ -75,6 +75,43 @@ TEST(ScreenCompositorTest, ShowsEveryKindOfImage) {
   }
 }
 
+TEST(ScreenCompositorTest, InksAndLabLookLikeTheColorsThatArePaintedWith) {
+  const auto noise = [](int seed) -> PixelRule {
+    return [=](LongPoint at) { return uint8_t((at.v * 32 + at.h) * seed / 4); };
+  };
+  const std::vector<PixelRule> rules = {noise(1), noise(149), noise(421), noise(907)};
+  for (const ImageMode mode : {ImageMode::kCMYK, ImageMode::kLab}) {
+    TImageDocument document;
+    GiveImage(document, mode, 8, rules);
+    const DisplaySetup setup = SetupOf(document, CompositeMaskForMode(mode));
+    // The area begins in the middle of an enlarged pixel.
+    constexpr LongRect kArea = {1, 1, 64, 64};
+    std::vector<uint32_t> shown(kArea.Height() * kArea.Width());
+    CompositeForScreen(setup, 2, kArea, {shown.data(), kArea.Width()});
+
+    for (int index = 0; const uint32_t pixel : shown) {
+      const LongPoint at = {(index / kArea.Width() + 1) / 2, (index % kArea.Width() + 1) / 2};
+      ++index;
+      const auto sample = [&](int slot) { return uint8_t(rules[slot](at)); };
+      ColorSpec color;
+      color.SetLab8({sample(0), sample(1), sample(2)});
+      if (mode == ImageMode::kCMYK) color.SetCMYK8({sample(0), sample(1), sample(2), sample(3)});
+      const RGB8 expected = color.GetRGB8();
+      ASSERT_NEAR(LaneOf(pixel, Lane::kRed), expected[0], 1) << index;
+      ASSERT_NEAR(LaneOf(pixel, Lane::kGreen), expected[1], 1) << index;
+      ASSERT_NEAR(LaneOf(pixel, Lane::kBlue), expected[2], 1) << index;
+    }
+  }
+}
+
+TEST(ScreenCompositorTest, InksCountWithinTheDotRangeOfTheirFile) {
+  TImageDocument document;
+  GiveImage(document, ImageMode::kCMYK, 8, {All(10), All(70), All(250), All(220)});
+  document.Properties().dotRange = DotRange{20, 220};
+  EXPECT_EQ(ColorAt(SetupOf(document, 0b1111), 1, {3, 5}), 0x0040FFu);
+  EXPECT_EQ(ColorAt(SetupOf(document, 0b0010), 1, {3, 5}), 0x464646u);
+}
+
 TEST(ScreenCompositorTest, TheChequerboardKeepsItsSizeOnTheScreen) {
   PreferencesRecord preferences = GetPreferences();
   const ScopeExit restore([before = preferences] { ApplyPreferences(before); });

@@ -34,11 +34,6 @@ double ToLinear(uint16_t component) {
   return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
 }
 
-uint16_t FromLinear(double light) {
-  const double value = light <= 0.0031308 ? light * 12.92 : 1.055 * std::pow(light, 1 / 2.4) - 0.055;
-  return static_cast<uint16_t>(std::lround(std::clamp(value, 0.0, 1.0) * 65535));
-}
-
 double Compress(double share) {
   return share > kKnee * kKnee * kKnee ? std::cbrt(share) : share / (3 * kKnee * kKnee) + 4.0 / 29;
 }
@@ -57,9 +52,18 @@ LabColor ConvertRGBToLab(RGB16Color color) {
   return {116 * y - 16, 500 * (x - y), 200 * (y - z)};
 }
 
-RGB16Color ConvertLabToRGB(LabColor color) {
+std::array<double, 3> ConvertLabToLight(LabColor color) {
   const double y = (color.lightness + 16) / 116;
-  const Triple light = Multiply(kXYZToRGB, {kWhite[0] * Expand(y + color.a / 500), kWhite[1] * Expand(y),
-                                            kWhite[2] * Expand(y - color.b / 200)});
-  return {FromLinear(light[0]), FromLinear(light[1]), FromLinear(light[2])};
+  return Multiply(kXYZToRGB, {kWhite[0] * Expand(y + color.a / 500), kWhite[1] * Expand(y),
+                              kWhite[2] * Expand(y - color.b / 200)});
+}
+
+uint16_t ComponentOfLight(double light) {
+  const double value = light <= 0.0031308 ? light * 12.92 : 1.055 * std::pow(light, 1 / 2.4) - 0.055;
+  return static_cast<uint16_t>(std::lround(std::clamp(value, 0.0, 1.0) * 65535));
+}
+
+RGB16Color ConvertLabToRGB(LabColor color) {
+  const Triple light = ConvertLabToLight(color);
+  return {ComponentOfLight(light[0]), ComponentOfLight(light[1]), ComponentOfLight(light[2])};
 }

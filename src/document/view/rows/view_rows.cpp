@@ -3,10 +3,24 @@
 #include <algorithm>
 #include <numeric>
 
+#include "graphics/colors/lab.h"
+
 namespace rows {
 namespace {
 
 constexpr int kColumnsAtATime = 512;
+
+// Near black, where the curve is steepest, five of these make a level.
+constexpr int kLightSteps = 16384;
+using LevelsOfLight = std::array<uint8_t, kLightSteps + 1>;
+
+LevelsOfLight MakeLevelsOfLight() {
+  LevelsOfLight levels;
+  for (int step = 0; step <= kLightSteps; ++step) {
+    levels[step] = static_cast<uint8_t>((ComponentOfLight(double(step) / kLightSteps) + 128) / 257);
+  }
+  return levels;
+}
 
 // Most bytes of an outline are empty, and are passed over whole.
 template <typename Visit>
@@ -53,6 +67,20 @@ ROW_ROUTINE void BoxReduceWeighted(ConstPlane from, ConstPlane weights, Plane to
       ReduceWeightedStrip(
           from.From({top, left}), weights.From({top, left}), to.Row(top / reduction) + left / reduction,
           {std::min(reduction, size.v - top), std::min(stripWidth, size.h - left)}, reduction);
+    }
+  }
+}
+
+void LabPlanesToRGB(const ColorPlanes& colors, LongPoint size) {
+  static const LevelsOfLight levels = MakeLevelsOfLight();
+  for (int row = 0; row < size.v; ++row) {
+    const std::array<uint8_t*, 3> lines = {colors[0].Row(row), colors[1].Row(row), colors[2].Row(row)};
+    for (int i = 0; i < size.h; ++i) {
+      const auto light =
+          ConvertLabToLight({lines[0][i] * (100.0 / 255), lines[1][i] - 128.0, lines[2][i] - 128.0});
+      for (size_t c = 0; c < lines.size(); ++c) {
+        lines[c][i] = levels[static_cast<int>(std::clamp(light[c], 0.0, 1.0) * kLightSteps + 0.5)];
+      }
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "pixels/rows/convert_rows.h"
 #include "pixels/rows/pixel_plane.h"
 #include "pixels/rows/plane.h"
 
@@ -13,6 +14,9 @@ namespace rows {
 // The mean of each block of `reduction` by `reduction`, in which a sample counts by its weight. `size` is the
 // source's, and may cut the last blocks short.
 void BoxReduceWeighted(ConstPlane from, ConstPlane weights, Plane to, LongPoint size, int reduction);
+
+// From L, a and b to red, green and blue, in place. Within a level of what ColorSpec gives.
+void LabPlanesToRGB(const ColorPlanes& colors, LongPoint size);
 
 // Sets the bit of each sample that is at least `least` while one of its four neighbours is not, and clears
 // the others. `from` has one more sample on every side; `to` starts at a whole byte.

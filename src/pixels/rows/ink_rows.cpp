@@ -1,4 +1,4 @@
-#include "commands/convert/rows/ink_rows.h"
+#include "pixels/rows/ink_rows.h"
 
 #include <algorithm>
 
