@@ -26,6 +26,10 @@ inline constexpr ListItem kTextChooserKilobytes = {kListFileChooser, 20};
 inline constexpr ListItem kTextChooserBytes = {kListFileChooser, 21};
 inline constexpr ListItem kTextChooserMakingFolder = {kListFileChooser, 22};
 
+inline constexpr int32_t kHelpOnChoosingFolders = 1219;
+inline constexpr int32_t kHelpOnOpeningFiles = 1610;
+inline constexpr int32_t kHelpOnSavingFiles = 1620;
+
 inline constexpr StringNumber kStringOpenSettingsTitle = 7;
 inline constexpr StringNumber kStringSaveSettingsTitle = 11;
 inline constexpr StringNumber kStringLastFolderKey = 20;

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <span>
 
+#include "commands/convert/mode_change.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "formats/formats.h"
@@ -23,6 +24,7 @@ void Convert(std::span<char*> arguments) {
   const std::filesystem::path target = arguments[1];
   TImageDocument document(CheckAndDetectFile(source).CloneFormat());
   document.ReadDocument(source);
+  ConvertHSLOrHSBToRGB(document);
 
   const TFileFormat* named = FileFormatForName(target);
   if (!named) RaiseFailure(kErrUnknownFormat, {}, ReduceToFileName(target));

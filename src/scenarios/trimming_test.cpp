@@ -4,9 +4,11 @@
 #include "commands/canvas/crop_command.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "framework/windows/window.h"
 #include "testing/printers.h"
 #include "tools/base/tool_box.h"
 #include "tools/crop/crop_frame.h"
+#include "tools/crop/crop_mode.h"
 
 namespace {
 
@@ -119,6 +121,17 @@ TEST_F(TrimmingTest, LayersAndEveryDepthAreTrimmedAndComeBack) {
     EXPECT_NE(Photo().GetChannelRef(0)->GetPixel({9, 16}), paper);
     EXPECT_EQ(Photo().GetChannelRef(0)->GetPixel({9, 17}), paper);
   }
+}
+
+TEST_F(TrimmingTest, RevertingInAnotherWindowDropsTheFrame) {
+  Play(script.ChooseMenu({"File", "Save As"}).Type((home.Path() / "photo").string() + "\n"));
+  Play(DrawFrame(script, {0, 0, 100, 100}).Press(Key::kReturn));
+  Play(script.ChooseMenu({"Window", "New View of This Photo"}));
+  Play(DrawFrame(script, {20, 20, 60, 60}));
+  ASSERT_TRUE(TCropMode::Running());
+  Play(script.Do([] { Photo().Windows().front()->Select(); }).ChooseMenu({"File", "Revert"}).Click("Revert"));
+  EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{180, 240}));
+  EXPECT_FALSE(TCropMode::Running());
 }
 
 TEST_F(TrimmingTest, ClosingThePhotoDropsTheFrame) {

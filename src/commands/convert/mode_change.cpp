@@ -101,12 +101,6 @@ void ExchangeImageInMode(TImageDocument& document, ImageInMode& other) {
   document.ExchangeImageData(other.image);
 }
 
-void ConvertHSLOrHSBToRGB(TImageDocument& document) {
-  if (document.Mode() == ImageMode::kHSL || document.Mode() == ImageMode::kHSB) {
-    ConvertDocumentMode(document, {ImageMode::kRGB});
-  }
-}
-
 }  // namespace
 
 TModeChangeCommand::TModeChangeCommand(TImageDocument& document, const ModeChange& change)
@@ -130,6 +124,12 @@ void ConvertDocumentMode(TImageDocument& document, const ModeChange& change) {
   const TProgressTask task(kCmdChangeMode);
   ImageInMode converted = BuildImageInMode(document, change);
   ExchangeImageInMode(document, converted);
+}
+
+void ConvertHSLOrHSBToRGB(TImageDocument& document) {
+  if (document.Mode() == ImageMode::kHSL || document.Mode() == ImageMode::kHSB) {
+    ConvertDocumentMode(document, {ImageMode::kRGB});
+  }
 }
 
 void InstallModeConversion(Features& features) {

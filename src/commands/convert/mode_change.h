@@ -42,5 +42,6 @@ private:
 // Without Undo, and it counts as no change: for a photo that has just been read, or a copy to save or print.
 void ConvertDocumentMode(TImageDocument& document, const ModeChange& change);
 
-// Photos that are read as HSL or HSB become RGB.
+// Leaves any other mode alone. Once installed, it is done to every photo that is read.
+void ConvertHSLOrHSBToRGB(TImageDocument& document);
 void InstallModeConversion(Features& features);

@@ -180,4 +180,13 @@ TEST_F(NativeFormatTest, ConvertPhotoGoesByTheExtension) {
   }
 }
 
+TEST_F(NativeFormatTest, ConvertPhotoTurnsHueModesIntoRGB) {
+  for (const ImageMode mode : {ImageMode::kHSL, ImageMode::kHSB}) {
+    Save(*NewNoiseDocument({4, 4}, 1, {mode, 8, 3}));
+    const ToolResult result = RunTool(CONVERT_PHOTO " " + Quoted(path) + " " + Quoted(folder / "out.kqd"));
+    ASSERT_EQ(result.exitCode, 0) << result.output;
+    EXPECT_EQ(OpenPhoto(folder / "out.kqd")->Mode(), ImageMode::kRGB);
+  }
+}
+
 }  // namespace

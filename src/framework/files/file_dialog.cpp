@@ -17,6 +17,7 @@
 #include "framework/application/application_base.h"
 #include "framework/controls/edit_text.h"
 #include "framework/windows/alert.h"
+#include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
 #include "graphics/drawing/pictures.h"
 #include "platform/file_chooser/file_chooser.h"
@@ -128,6 +129,22 @@ bool ConfirmSaving(fs::path& path, const FileTypeItem& type) {
   return ConfirmReplaceFile(path);
 }
 
+int32_t HelpTopicFor(ChooserMode mode) {
+  if (mode == ChooserMode::kFolder) return kHelpOnChoosingFolders;
+  return mode == ChooserMode::kSave ? kHelpOnSavingFiles : kHelpOnOpeningFiles;
+}
+
+class ChooserWithHelp : public platform::FileChooser {
+public:
+  explicit ChooserWithHelp(const platform::ChooserRequest& request)
+      : FileChooser(request), topic_(HelpTopicFor(request.mode)) {}
+
+  platform::Verdict OnKey(const platform::KeyEvent& key) override { return OfferKeyToHelp(key, topic_); }
+
+private:
+  int32_t topic_;
+};
+
 // One chooser from its opening to its answer.
 class FileDialog {
 public:
@@ -199,7 +216,7 @@ private:
   }
 
   const FileDialogRequest& request_;
-  platform::FileChooser chooser_;
+  ChooserWithHelp chooser_;
 };
 
 }  // namespace

@@ -112,6 +112,17 @@ TEST_F(FileDialogTest, MovesAmongFoldersAndRemembersTheLast) {
               ElementsAre("a.jpg"));
 }
 
+TEST_F(FileDialogTest, AsksForTheHelpOfItsKind) {
+  std::vector<int32_t> topics;
+  const auto connection =
+      application.Hooks().helpRequested.Connect([&](int32_t topic) { topics.push_back(topic); });
+  for (const ChooserMode mode : {ChooserMode::kOpenSeveral, ChooserMode::kSave, ChooserMode::kFolder}) {
+    request.mode = mode;
+    Choose(Script().Press(Key::kF1).Press(Key::kEscape));
+  }
+  EXPECT_THAT(topics, ElementsAre(1610, 1620, 1219));
+}
+
 TEST_F(FileDialogTest, AnswersSeveralFilesWithTheirExactNames) {
   Put({"a, b.jpg", "caf\xe9.jpg", "z.jpg"});
   request.mode = ChooserMode::kOpenSeveral;

@@ -43,7 +43,8 @@ TCropMode::TCropMode(TImageView& view, const LongRect& rect, const CropOptions& 
       box_(std::in_place, view, QuadFromRect(rect), BoxHandles{.corners = true, .rotation = CanTurn()}),
       imageWillChange_(TWholeImageCommand::ImageWillChange().Connect([this](TImageDocument& document) {
         if (&document == &view_.Document()) End();
-      })) {
+      })),
+      imageReplaced_(view.Document().Signals().imageReplaced.Connect([this](const LongRect&) { End(); })) {
   SetFrame(CropFrame::Of(rect));
 }
 

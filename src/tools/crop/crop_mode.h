@@ -46,4 +46,5 @@ private:
   std::optional<TCropShade> shade_;
   std::optional<TTransformBox> box_;
   Connection imageWillChange_;
+  Connection imageReplaced_;  // Revert, from another window of the photo, gives no warning
 };
