@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "commands/base/alternate_swap.h"
+#include "core/scope_guard.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/view_menu_state.h"
@@ -33,6 +34,7 @@ TFilterCommand::TFilterCommand(TImageView& view, const Filter& filter, Values va
 
 void TFilterCommand::Prepare() {
   const TProgressTask task(filter_.command);
+  const ScopeExit tidy(ReturnFreedMemory);
   if (!run_) {
     const FilterTarget target = FilterTarget::Of(Document(), edited_, filter_.moves);
     std::optional<SceneSample> sample;

@@ -65,6 +65,7 @@ FilterPreview::FilterPreview(TImageView& view, const Filter& filter)
 }
 
 FilterPreview::~FilterPreview() {
+  ReturnFreedMemory();
   Redraw(target_.area);
 }
 

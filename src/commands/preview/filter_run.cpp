@@ -1,5 +1,7 @@
 #include "commands/preview/filter_run.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -58,6 +60,12 @@ void DivideByCoverage(const Block& block) {
 }
 
 }  // namespace
+
+void ReturnFreedMemory() {
+#if defined(__GLIBC__)
+  malloc_trim(0);
+#endif
+}
 
 FilterRun::FilterRun(FilterTarget target, Effect effect, int32_t pieceSide)
     : target_(std::move(target)),

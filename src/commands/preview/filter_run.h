@@ -7,6 +7,9 @@
 
 class MemoryGate;
 
+// The allocator keeps what each core has freed, which after a filter is a lot. This gives it back.
+void ReturnFreedMemory();
+
 // Runs an effect over a target, piece by piece and on all cores, into channels of its own.
 class FilterRun {
 public:

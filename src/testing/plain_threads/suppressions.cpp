@@ -3,5 +3,6 @@
 // ours.
 extern "C" const char* __tsan_default_suppressions() {
   return "called_from_lib:libQt6Core.so\n"
-         "called_from_lib:libQt6Gui.so\n";
+         "called_from_lib:libQt6Gui.so\n"
+         "called_from_lib:libglib-2.0.so\n";
 }
