@@ -2,7 +2,7 @@
 
 #include "app/testing/editor_fixture.h"
 #include "document/testing/layered_documents.h"
-#include "document/view/image_view.h"
+#include "document/view/image_window.h"
 #include "testing/printers.h"
 
 namespace {
@@ -50,6 +50,20 @@ TEST_F(ChannelsTest, ChannelsAreAddedInvertedCopiedMovedAndDeleted) {
   ExpectUndoAndRedo("Delete Channel", Script().Drag(Row("Green"), Row("Delete the channel")));
   EXPECT_EQ(Photo().ImageData()->Layout(), (ChannelLayout{ImageMode::kMultichannel, 8, 3}));
   EXPECT_EQ(GetChannelName(Photo(), 1), "Blue");
+}
+
+TEST_F(ChannelsTest, AChannelDraggedToAPhotoOfAnotherSizeLandsInItsMiddle) {
+  const PixelBufferRef expected = OpenPhoto({"kk", ".k", "kk"}).GetChannelRef(0)->Clone();
+  TImageView& other = *ActiveImageView();
+  const auto before = CopyOfDocument(Photo());
+  other.ImageWindow().SetFrame(other.ImageWindow().GetFrame() + LongPoint{0, 420});
+  OpenWithPalette({"grbr"});
+  const platform::Spot inOther([&] { return other.LocalToScreenPoint({5, 5}); });
+  Play(Script().Drag(Row("Red"), inOther));
+  ASSERT_EQ(ActiveImageView(), &other);
+  EXPECT_TRUE(AreChannelsEqual(Photo().GetChannelRef(3), expected));
+  Play(Script().ChooseMenu({"Edit", "Undo Copy Channel"}));
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
 }
 
 TEST_F(ChannelsTest, TheQuickMaskButtonsTurnTheVeilRoundAndAnUntouchedMaskStaysClear) {

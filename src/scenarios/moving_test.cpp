@@ -2,6 +2,7 @@
 
 #include "app/testing/editor_fixture.h"
 #include "commands/convert/mode_change.h"
+#include "commands/transform/transform_content.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
 #include "testing/printers.h"
@@ -89,6 +90,13 @@ TEST_F(MovingTest, ArrowKeysAddUpToOneStep) {
   ExpectUndoAndRedo(
       "Move", Script().Press(Key::kRight).Press(Key::kRight).Press(Key::kRight, kShift).Press(Key::kDown));
   EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, LongRect::At({1, 12}, {kCell, kCell}));
+}
+
+TEST_F(MovingTest, ArrowKeysThatWaitMoveALayerInOneStep) {
+  OpenWithLayer();
+  Play(Script().ChooseMenu({"Tools", "Move"}));
+  ExpectUndoAndRedo("Move", Script().KeyDown(Key::kRight).PressDuringWork(Key::kDown).KeyUp(Key::kRight));
+  EXPECT_EQ(Photo().ImageData()->GetLayerRef(1)->GetBounds().TopLeft(), (LongPoint{kCell + 1, kCell + 1}));
 }
 
 TEST_F(MovingTest, ALayerOrAFlatPhotoComesBackFromBeyondTheEdge) {
@@ -236,6 +244,22 @@ TEST_F(MovingTest, ASelectionOrALayerIsCopiedIntoAnotherPhoto) {
   }
 }
 
+TEST_F(MovingTest, AWholeChannelIsCopiedIntoAnotherPhotoAsGrey) {
+  TImageView& other = *OpenPhoto({"cc", "cc"}, kCell).Views().front();
+  const auto before = CopyOfDocument(Photo());
+  other.ImageWindow().SetFrame(other.ImageWindow().GetFrame() + LongPoint{0, 420});
+  const TImageDocument& source = OpenPhoto({"rg", "by"}, kCell);
+  const auto sourceBefore = CopyOfDocument(source);
+  ActiveImageView()->SetChannelState(ChannelMaskBit(1), ChannelMaskBit(1));
+  const platform::Spot inOther([&] { return other.LocalToScreenPoint({20, 20}); });
+  Play(Script().ChooseMenu({"Tools", "Move"}).Drag(InCell(0, 0), inOther));
+  ASSERT_EQ(ActiveImageView(), &other);
+  ExpectPhoto({"k.", "k."});
+  EXPECT_TRUE(AreDocumentsEqual(source, *sourceBefore));
+  Play(Script().Press(platform::KeyFor('z'), kControl));
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
+}
+
 TEST_F(MovingTest, WhatIsCopiedIntoAnotherPhotoTakesItsMode) {
   for (const ImageMode mode :
        {ImageMode::kGreyscale, ImageMode::kCMYK, ImageMode::kIndexed, ImageMode::kBitmap}) {
@@ -325,6 +349,18 @@ TEST_F(MovingTest, AMaskGoesWithItsLayerOnlyWhileItIsLinked) {
                                      .Press(Key::kReturn));
     ExpectPhoto({linked ? "...r" : "r...", "gkgg", "bbbb", "yyyy"});
   }
+}
+
+TEST_F(MovingTest, AMaskThatIsLargerThanItsLayerStillHidesItAfterATurn) {
+  OpenPhoto({"rrrr", "rrrr", "rrrr", "rrrr"}, kCell);
+  const LongRect content = {kCell, kCell, 2 * kCell, 3 * kCell};
+  TLayer& layer = AddSolidLayer(Photo(), 255, content);
+  layer.mask = NewConstantPixelBuffer(Photo().GetBounds(), 8, 0);
+  layer.maskLinked = true;
+  const RealQuad turned = TurnedQuad(QuadFromRect(content), 0.3);
+  NewTransformLayerCommand(*ActiveImageView(), Photo().ImageData()->GetLayerRef(1), turned)->DoIt();
+  EXPECT_EQ(Photo().GetFlattenedChannels()[1]->GetContentBounds(0), LongRect{}) << "a fringe is seen";
+  EXPECT_EQ(layer.mask->GetPixel({3 * kCell, 2 * kCell}), 0);
 }
 
 TEST_F(MovingTest, DeleteTakesAwayWhatHasHandles) {

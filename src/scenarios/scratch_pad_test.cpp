@@ -69,6 +69,15 @@ TEST_F(ScratchPadTest, TakesWhatIsDroppedOnItUnlessLocked) {
   EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
 }
 
+TEST_F(ScratchPadTest, TakesAWholePhotoWhenNothingIsSelected) {
+  OpenPhoto({"gggg", "gggg", "gggg", "gggg"});
+  ChooseTool("Move");
+  const platform::Spot inPad([] { return PadView().LocalToScreenPoint({20, 20}); });
+  Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}).Drag(InPhoto({20, 20}), inPad));
+  EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
+  ExpectPhoto({"gggg", "gggg", "gggg", "gggg"});
+}
+
 TEST_F(ScratchPadTest, CannotBeTrimmed) {
   Start();
   ChooseTool("Trim");

@@ -10,6 +10,7 @@ inline constexpr CommandNumber kCmdChooseMatteChannel = 1061;
 inline constexpr CommandNumber kCmdSplitChannels = 1062;
 inline constexpr CommandNumber kCmdMergeChannels = 1063;
 inline constexpr CommandNumber kCmdDuplicateChannel = 1136;
+inline constexpr CommandNumber kCmdCopyChannel = 5062;
 inline constexpr CommandNumber kCmdChannelsPaletteOptions = 1138;
 inline constexpr CommandNumber kCmdSetChannelOptions = 5039;
 inline constexpr CommandNumber kCmdSetQuickMaskOptions = 5040;

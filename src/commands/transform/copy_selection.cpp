@@ -60,7 +60,7 @@ bool CanCopyPixelsTo(const TImageView& source, const TImageView& target) {
 std::unique_ptr<TImageCommand> NewCopySelectionCommand(TImageView& source, TImageView& target,
                                                        LongPoint offset) {
   RequireEditableTarget(target);
-  const FloatingImageRef floating = PieceToMove(source, MoveKind::kPixels).floating;
+  const FloatingImageRef floating = PieceOfSelection(source, MoveKind::kPixels).floating;
   if (!floating) RaiseFailure(kErrNothingToTransform);
   ConvertFloating(*floating, source.Document(), target);
   floating->secondMask = nullptr;

@@ -67,23 +67,6 @@ Piece PieceOfChannels(const TImageDocument& document, ChannelMask channels) {
   return piece;
 }
 
-// The command that will lift it in the end does so now, for a moment: the two cannot differ.
-Piece PieceOfSelection(TImageView& view, MoveKind kind) {
-  const std::unique_ptr<TImageCommand> lift = NewLiftCommand(kCmdMove, view, kind);
-  lift->DoIt();
-  const ScopeExit putBack([&] { lift->UndoIt(); });
-
-  const TImageData& image = *view.Document().ImageData();
-  const FloatingState& state = image.Floating();
-  if (!state.image) return {image.Clone()};
-  const Piece piece = {image.Clone(), view.Document().Selection().GetSelectionMask().rect,
-                       state.image->Clone()};
-  for (const int slot : SlotsInMask(state.under.PresenceMask())) {
-    piece.rest->SetChannelRef(slot, state.under[slot]->Clone());
-  }
-  return piece;
-}
-
 }  // namespace
 
 std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind) {
@@ -111,6 +94,23 @@ bool TransformsLayer(const TImageView& view) {
   const TImageData& image = *view.Document().ImageData();
   return MovesLayers(view) && view.TargetChannels() == image.LayerChannelMask() &&
          image.TargetHasTransparency();
+}
+
+// The command that will lift it in the end does so now, for a moment: the two cannot differ.
+Piece PieceOfSelection(TImageView& view, MoveKind kind) {
+  const std::unique_ptr<TImageCommand> lift = NewLiftCommand(kCmdMove, view, kind);
+  lift->DoIt();
+  const ScopeExit putBack([&] { lift->UndoIt(); });
+
+  const TImageData& image = *view.Document().ImageData();
+  const FloatingState& state = image.Floating();
+  if (!state.image) return {image.Clone()};
+  const Piece piece = {image.Clone(), view.Document().Selection().GetSelectionMask().rect,
+                       state.image->Clone()};
+  for (const int slot : SlotsInMask(state.under.PresenceMask())) {
+    piece.rest->SetChannelRef(slot, state.under[slot]->Clone());
+  }
+  return piece;
 }
 
 Piece PieceToMove(TImageView& view, MoveKind kind) {

@@ -39,7 +39,8 @@ struct Piece {
   std::vector<Channel> channels = {};
 };
 
-// Not for MoveKind::kOutline.
+// None of these is for MoveKind::kOutline. The first is what NewLiftCommand makes float.
+Piece PieceOfSelection(TImageView& view, MoveKind kind);
 Piece PieceToMove(TImageView& view, MoveKind kind);
 Piece PieceToTransform(TImageView& view);
 

@@ -1,5 +1,7 @@
 #include "commands/transform/transform_content.h"
 
+#include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "codes/commands/canvas.h"
@@ -11,6 +13,24 @@
 #include "foundation/progress/progress.h"
 
 namespace {
+
+// A mask that goes with its layer grows to no more than so many times the canvas's width and height.
+constexpr int kMostMaskGrowth = 2;
+
+// Where `rect` goes when `reference` goes to `corners`. Nothing if it reaches beyond the horizon.
+std::optional<RealQuad> PerspectiveMapRect(const LongRect& rect, const LongRect& reference,
+                                           const Quad& corners) {
+  const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(corners);
+  RealQuad quad = QuadFromRect(rect);
+  for (RealPoint& corner : quad) {
+    const double u = (corner.h - reference.left) / reference.Width();
+    const double w = (corner.v - reference.top) / reference.Height();
+    const double depth = g * u + h * w + 1;
+    if (depth <= 0) return std::nullopt;
+    corner = {(d * u + e * w + f) / depth, (a * u + b * w + c) / depth};
+  }
+  return quad;
+}
 
 class TTransformFloatingCommand : public TImageCommand {
 public:
@@ -71,7 +91,12 @@ private:
     other_ = layer_->Clone();
     other_->TrimToContent();
     if (!other_->HasAlternate()) RaiseFailure(kErrNothingToTransform);
-    AlternateSet transformed = Transformed(other_->alternate);
+    AlternateSet transformed = other_->alternate;
+    if (transformed.mask && layer_->maskLinked) {
+      const auto part = BeginProgressPart(0.3);
+      transformed.mask = TransformedMask(transformed.mask, transformed.channels.Bounds());
+    }
+    transformed.channels = Transformed(transformed.channels);
     other_->ExchangeWithAlternate(transformed, Document().Mode());
     Undo();
   }
@@ -84,27 +109,44 @@ private:
 
   void Redo() override { Undo(); }
 
-  AlternateSet Transformed(const AlternateSet& full) const {
-    const LongRect& canvas = Document().GetBounds();
-    const LongRect source = full.channels.Bounds();
-    const bool mapsMask = full.mask && layer_->maskLinked;
+  ChannelSet Transformed(ChannelSet channels) const {
+    const LongRect source = channels.Bounds();
     ChannelMapper mapper(Document().Mode(), source, MappingOntoQuad(source, corners_),
-                         full.channels.CountPresent() + mapsMask);
-
-    AlternateSet result = full;
-    const PixelBufferRef& transparency = full.channels[kTransparencySlot];
+                         channels.CountPresent());
+    const PixelBufferRef transparency = channels[kTransparencySlot];
     if (const PixelBufferRef mapped = mapper.MapMask(transparency, 0)) {
-      result.channels[kTransparencySlot] = nullptr;
-      result.channels = mapper.MapChannels(result.channels, transparency, mapped->Bounds());
-      result.channels[kTransparencySlot] = mapped;
+      channels[kTransparencySlot] = nullptr;
+      channels = mapper.MapChannels(channels, transparency, mapped->Bounds());
+      channels[kTransparencySlot] = mapped;
     } else {
-      for (const int slot : SlotsInMask(full.channels.PresenceMask())) {
-        result.channels[slot] = NewConstantPixelBuffer(canvas, 8, slot == kTransparencySlot ? 0 : 255);
+      for (const int slot : SlotsInMask(channels.PresenceMask())) {
+        channels[slot] =
+            NewConstantPixelBuffer(Document().GetBounds(), 8, slot == kTransparencySlot ? 0 : 255);
       }
     }
-    if (mapsMask) result.mask = mapper.MapMask(full.mask, 255);
-    if (mapsMask && !result.mask) result.mask = NewConstantPixelBuffer(canvas, 8, 255);
-    return result;
+    return channels;
+  }
+
+  PixelBufferRef TransformedMask(const PixelBufferRef& mask, const LongRect& content) const {
+    const auto [source, corners] = ReachOfMask(mask->Bounds().Union(content), content);
+    ChannelMapper mapper(Document().Mode(), source, MappingOntoQuad(source, corners), 0);
+    const PixelBufferRef mapped = mapper.MapMask(mask, 255);
+    return mapped ? mapped : NewConstantPixelBuffer(Document().GetBounds(), 8, 255);
+  }
+
+  // As much of `whole` around the layer's content as can go with it, and where that goes.
+  std::pair<LongRect, RealQuad> ReachOfMask(const LongRect& whole, const LongRect& content) const {
+    const LongPoint canvas = Document().GetBounds().Size();
+    const int32_t longest = kMostMaskGrowth * std::max(canvas.v, canvas.h);
+    for (int32_t margin = kMaxImageSide; margin > 0 && whole != content; margin /= 2) {
+      const LongRect part = whole.Intersect(content.InsetByPoint({-margin, -margin}));
+      const auto corners = PerspectiveMapRect(part, content, RoundQuad(corners_));
+      if (!corners || IsQuadTooLarge(*corners)) continue;
+      const Quad quad = RoundQuad(*corners);
+      const LongPoint size = QuadBounds(quad).Size();
+      if (IsQuadConvex(quad) && std::max(size.v, size.h) <= longest) return {part, *corners};
+    }
+    return {content, corners_};
   }
 
   LayerRef layer_;

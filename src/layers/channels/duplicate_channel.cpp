@@ -25,6 +25,18 @@ NewChannel CopyOfChannel(const TImageDocument& source, int slot, Invert invert) 
   return copy;
 }
 
+PixelBufferRef CentredOnBlack(const TPixelBuffer& channel, const LongRect& canvas) {
+  const LongPoint room = canvas.Size() - channel.Bounds().Size();
+  const LongPoint offset = {room.v / 2, room.h / 2};
+  PixelBufferRef centred = NewConstantPixelBuffer(canvas, 8, 0);
+  channel.CopyOffsetTo(offset, *centred, canvas.Intersect(channel.Bounds() + offset));
+  return centred;
+}
+
+bool CanTakeChannelOf(const TImageDocument& target, const TImageDocument& source) {
+  return target.CanAddChannel() && target.GetBounds() == source.GetBounds();
+}
+
 // One view of each photo, the view's own first. Null, for a new photo, comes last.
 std::vector<TImageView*> ChannelDestinations(TImageView& view) {
   std::vector<TImageView*> views = {&view};
@@ -45,12 +57,17 @@ bool CanDuplicateChannel(const TImageDocument& source, int slot) {
          (source.Mode() != ImageMode::kIndexed || source.IsExtraChannel(slot));
 }
 
-bool CanTakeChannelOf(const TImageDocument& target, const TImageDocument& source) {
-  return target.CanAddChannel() && target.GetBounds() == source.GetBounds();
-}
-
 void PostCopyChannelTo(const TImageDocument& source, int slot, TImageView& target) {
-  PostEvent(NewNewChannelCommand(target, CopyOfChannel(source, slot, Invert::kNo)));
+  NewChannel copy = CopyOfChannel(source, slot, Invert::kNo);
+  if (const LongRect& canvas = target.Document().GetBounds(); canvas != source.GetBounds()) {
+    copy.pixels = CentredOnBlack(*copy.pixels, canvas);
+  }
+  if (&target.Document() != &source) {
+    copy.number = kCmdCopyChannel;
+    if (source.IsExtraChannel(slot) && slot < source.QuickMaskIndex())
+      copy.info.name = source.GetChannelInfo(slot).name;
+  }
+  PostEvent(NewNewChannelCommand(target, copy));
 }
 
 void DuplicateChannelWithDialog(TImageView& view, int slot) {

@@ -173,7 +173,7 @@ private:
       case RowDropTarget::Kind::kDocument: break;
     }
     const TImageView* other = OtherViewAt(target);
-    return other && CanDuplicateChannel(Photo(), code) && CanTakeChannelOf(other->Document(), Photo());
+    return other && CanDuplicateChannel(Photo(), code) && other->Document().CanAddChannel();
   }
 
   void DropRow(RowPart part, const RowDropTarget& target, const platform::MouseEvent& release) override {

@@ -7,14 +7,15 @@
 #include "framework/controls/unit_field.h"
 #include "pixels/image_limits.h"
 
-void CropOptions::Exchange(FieldExchange& fields) {
+void CropOptions::Exchange(FieldExchange& fields, int16_t version) {
   for (CropLength* side : {&width, &height}) {
     fields.Long(side->value, 0, IntToFixed(kMaxImageSide));
     fields.Short(side->unit, CropLength::kPixels, CropLength::kLastUnit);
   }
   fields.Long(resolution, 0, RoundToFixed(kFinestCropResolution));
   fields.Short(resolutionUnit, DensityUnit::kPerInch, DensityUnit::kPerCentimeter);
-  fields.Boolean(isFixed);
+  if (version > kOldestVersion) return fields.Boolean(isFixed);
+  isFixed = width.value != 0 || height.value != 0 || resolution != 0;
 }
 
 double CropOptions::ResolutionFor(const ImageSize& photo) const {

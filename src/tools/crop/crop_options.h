@@ -19,7 +19,10 @@ struct CropLength {
 };
 
 struct CropOptions {
-  void Exchange(FieldExchange& fields);
+  // Of the stored form. The oldest has no flag: any value that is given fixes the size.
+  static constexpr int16_t kVersion = 11;
+  static constexpr int16_t kOldestVersion = 10;
+  void Exchange(FieldExchange& fields, int16_t version);
 
   // The given one, else the photo's.
   double ResolutionFor(const ImageSize& photo) const;

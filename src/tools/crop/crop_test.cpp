@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "foundation/preferences/field_exchange.h"
 #include "testing/printers.h"
 #include "tools/crop/crop_frame.h"
 #include "tools/crop/crop_options.h"
@@ -49,6 +50,24 @@ TEST(CropOptionsTest, WhatIsNotGivenFollowsFromTheFrame) {
     const ImageSize output = options.ComputeCropOutput({400, 600}, {{1000, 1000}, IntToFixed(72)});
     EXPECT_EQ(output.pixels, newSize);
     EXPECT_EQ(output.resolution, IntToFixed(newResolution));
+  }
+}
+
+TEST(CropOptionsTest, InTheOldestStoredFormAnyValueFixesTheSize) {
+  for (const Fixed height : {0, IntToFixed(600)}) {
+    std::vector<uint8_t> bytes;
+    TByteWriter writer(bytes);
+    FieldExchange writing(writer);
+    CropOptions{.width = {}, .height = {height}}.Exchange(writing, CropOptions::kVersion);
+    writer.Flush();
+    bytes.pop_back();
+
+    TByteReader reader(bytes);
+    FieldExchange reading(reader);
+    CropOptions options;
+    options.Exchange(reading, CropOptions::kOldestVersion);
+    EXPECT_EQ(options.height.value, height);
+    EXPECT_EQ(options.isFixed, height != 0);
   }
 }
 

@@ -53,7 +53,8 @@ public:
   TCropTool()
       : TTool({.id = ToolId::kCrop,
                .code = "crop"_code,
-               .version = 11,
+               .version = CropOptions::kVersion,
+               .oldestVersion = CropOptions::kOldestVersion,
                .name = kTextCropTool,
                .icon = kIconCropTool,
                .cursor = kCursorCrop,
@@ -115,7 +116,9 @@ private:
     if (TCropMode::Running()) TCropMode::Running()->FollowOptions();
   }
 
-  void ExchangeSettings(FieldExchange& fields) override { options_.Exchange(fields); }
+  void ExchangeSettings(FieldExchange& fields) override {
+    options_.Exchange(fields, fields.IsReading() ? StoredVersion() : Version());
+  }
 
   void BindSide(Form& form, FourCharCode number, FourCharCode units, CropLength& side) {
     const auto unitSize = [&side] {

@@ -62,8 +62,24 @@ public:
   }
 };
 
+// Presses of arrow keys that already wait make one move. A held key moves only a selection.
+LongPoint TakeWaitingNudges(const TImageView& view) {
+  using enum platform::InputKind;
+  LongPoint sum;
+  while (const auto event = platform::PeekInput({kKeyDown, kMouseDown, kWheel})) {
+    const auto* key = std::get_if<platform::KeyEvent>(&*event);
+    const auto step =
+        key && !key->modifiers.alt && !key->modifiers.control ? NudgeOf(*key, view) : std::nullopt;
+    if (!step) break;
+    if (key->action == platform::KeyEvent::Action::kDown || view.Document().Selection().HasSelection())
+      sum += *step;
+    platform::TakeInput({kKeyDown});
+  }
+  return sum;
+}
+
 bool NudgeMove(const platform::KeyEvent& key, TImageView& view) {
-  const std::optional<LongPoint> offset = NudgeOf(key, view);
+  std::optional<LongPoint> offset = NudgeOf(key, view);
   if (!offset) return false;
   const bool hasSelection = view.Document().Selection().HasSelection();
   const bool repeats = key.action == platform::KeyEvent::Action::kRepeat;
@@ -72,6 +88,8 @@ bool NudgeMove(const platform::KeyEvent& key, TImageView& view) {
 
   const MoveKind kind = MoveKindFor(view, {.option = key.modifiers.alt, .command = key.modifiers.control});
   if (kind != MoveKind::kOutline) RequireEditableTarget(view);
+  if (!key.modifiers.alt && !key.modifiers.control) *offset += TakeWaitingNudges(view);
+  if (*offset == LongPoint{}) return true;
   PostMove(view, {.offset = *offset, .kind = kind, .mayMerge = hasSelection, .scrollsIntoSight = true});
   return true;
 }

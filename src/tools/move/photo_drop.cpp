@@ -30,6 +30,11 @@ TImageView* OtherPhotoAt(const TImageView& source, LongPoint screenPoint) {
   return view && &view->Document() != &source.Document() ? view : nullptr;
 }
 
+// Rather than a layer.
+bool GivesPixels(const TImageView& source) {
+  return source.Document().Selection().HasSelection() || !source.TargetsComposite();
+}
+
 // The topmost one that keeps a place for a photo there.
 std::optional<int> FindLayerByPlacement(const TImageDocument& document, LongPoint pixel) {
   const TLayerList& layers = document.ImageData()->Layers();
@@ -78,8 +83,7 @@ void PhotoDrop::Follow(const TMouseSampleReader& sample) {
 
 bool PhotoDrop::CanDrop() const {
   if (!target_ || !CanCopyPixelsTo(source_, *target_.Get())) return false;
-  return source_.Document().Selection().HasSelection() ||
-         (source_.TargetsComposite() && CanCopyLayerTo(source_, *target_.Get()));
+  return GivesPixels(source_) || CanCopyLayerTo(source_, *target_.Get());
 }
 
 void PhotoDrop::Drop() {
@@ -101,7 +105,7 @@ void PhotoDrop::Drop() {
 
   if (place) {
     PostEvent(NewCopyLayerIntoLayerCommand(source_.Document(), sourceLayer, target, *place));
-  } else if (source_.Document().Selection().HasSelection()) {
+  } else if (GivesPixels(source_)) {
     PostEvent(NewCopySelectionCommand(source_, target, offset));
   } else {
     PostCopyLayerTo(source_, sourceLayer, target, dropPoint_);
