@@ -23,8 +23,14 @@ int PlaceOfByte(const TPixelBuffer& buffer, int byte, SampleOrder order) {
 // `work` also gets the piece's place in the plane.
 template <typename Work>
 void ForEachPiece(const TPixelBuffer& buffer, const LongRect& area, Work work) {
-  ForEachPieceInParallel(TTileIterator(buffer, area), Progress::kSilent,
-                         [&](const LongRect& piece) { work(piece, piece.TopLeft() - area.TopLeft()); });
+  // Less is copied sooner than other cores wake up.
+  constexpr int64_t kLeastPixelsForAllCores = 256 * 256;
+  const TTileIterator pieces(buffer, area);
+  const auto workOn = [&](const LongRect& piece) { work(piece, piece.TopLeft() - area.TopLeft()); };
+  if (int64_t{area.Height()} * area.Width() >= kLeastPixelsForAllCores) {
+    return ForEachPieceInParallel(pieces, Progress::kSilent, workOn);
+  }
+  for (const LongRect& piece : pieces) workOn(piece);
 }
 
 void LoadInside(const TPixelBuffer& buffer, const LongRect& area, Plane to, SampleOrder order) {
