@@ -13,6 +13,7 @@
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
+#include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/names.h"
 #include "framework/application/application_base.h"
@@ -55,8 +56,14 @@ void PostDuplicateImage(TImageDocument& document, TSettingsRecord& position) {
   }
   using enum TImageDocument::Duplication;
   PostAction(&document, [&document, title, merged] {
-    WithFailureMessage(FailureMessage::ForCommand(kCmdDuplicateImage), document.GetTitle(),
-                       [&] { ShowAsNewPhoto(document.Duplicate(merged ? kMerge : kKeepLayers), title); });
+    WithFailureMessage(FailureMessage::ForCommand(kCmdDuplicateImage), document.GetTitle(), [&] {
+      if (merged) {
+        // The document keeps what it has merged, and this is the long part.
+        const TProgressTask task(kCmdDuplicateImage);
+        document.GetMergedChannels(document.GetBounds(), Progress::kShown);
+      }
+      ShowAsNewPhoto(document.Duplicate(merged ? kMerge : kKeepLayers), title);
+    });
   });
 }
 
