@@ -3,6 +3,7 @@
 #include "color/install.h"
 #include "commands/install.h"
 #include "document/install.h"
+#include "exchange/install.h"
 #include "filters/install.h"
 #include "formats/install.h"
 #include "foundation/failure_report.h"
@@ -13,9 +14,13 @@
 #include "framework/features/features.h"
 #include "framework/windows/window_list.h"
 #include "layers/install.h"
+#include "paint/install.h"
+#include "print/install.h"
+#include "product/install.h"
 #include "shell/command_line.h"
 #include "shell/install.h"
 #include "shell/memory_dialog.h"
+#include "text/install.h"
 #include "tools/install.h"
 
 namespace {
@@ -30,8 +35,13 @@ void InstallFolders(Features& features) {
   InstallColor(features);
   InstallLayers(features);
   InstallTools(features);
+  InstallPaint(features);
   InstallFilters(features);
+  InstallText(features);
+  InstallPrint(features);
   InstallFormats(features);
+  InstallExchange(features);
+  InstallProduct(features);
 }
 
 }  // namespace

@@ -1,0 +1,3 @@
+#include "exchange/install.h"
+
+void InstallExchange(Features&) {}

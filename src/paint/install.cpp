@@ -1,0 +1,3 @@
+#include "paint/install.h"
+
+void InstallPaint(Features&) {}

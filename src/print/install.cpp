@@ -1,0 +1,3 @@
+#include "print/install.h"
+
+void InstallPrint(Features&) {}

@@ -1,0 +1,3 @@
+#include "product/install.h"
+
+void InstallProduct(Features&) {}

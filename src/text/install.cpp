@@ -1,0 +1,3 @@
+#include "text/install.h"
+
+void InstallText(Features&) {}
