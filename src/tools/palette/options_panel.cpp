@@ -6,6 +6,7 @@
 #include "document/view/view_hooks.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
@@ -116,6 +117,10 @@ void InstallOptionsPanel(Features& features) {
   features.Listen(Tools().toolChanged, [&](TTool&) { panel.UpdateFromTool(); });
   features.Listen(Tools().optionsRequested, [&] { panel.ShowPanel(); });
   features.Listen(GetImageViewSignals().activeViewChanged, [&] { panel.UpdateFromTool(); });
+  // What can be chosen also depends on the target layer and channels, whose changes make the menus stale.
+  features.Listen(Application().Hooks().menusSetUp, [&] {
+    if (panel.IsPanelShown()) panel.UpdateFromTool();
+  });
 
   features.Commands().Add(kCmdResetTool, CanResetCurrentTool, [] { ResetTool(Tools().Current()); });
   features.Commands().Add(kCmdResetAllTools, kAlways, ResetAllTools);
