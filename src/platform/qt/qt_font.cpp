@@ -150,8 +150,12 @@ void Font::Draw(Image& image, const Region& deviceClip, LongPoint baseline, std:
 std::vector<std::string> InstalledFaces() {
   LoadInterfaceFace();
   std::vector<std::string> faces;
-  for (const QString& family : QFontDatabase::families()) faces.push_back(family.toStdString());
+  for (const QString& family : QFontDatabase::families()) {
+    // A family that is installed twice comes with its makers in brackets.
+    faces.push_back(family.section(" [", 0, 0).toStdString());
+  }
   std::ranges::sort(faces);
+  faces.erase(std::ranges::unique(faces).begin(), faces.end());
   return faces;
 }
 
