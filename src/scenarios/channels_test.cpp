@@ -1,8 +1,11 @@
 // The Channels menu and palette, as the user goes about them.
 
+#include "codes/layers/channels.h"
+
 #include "app/testing/editor_fixture.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
+#include "foundation/resources/resources.h"
 #include "testing/printers.h"
 
 namespace {
@@ -89,6 +92,16 @@ TEST_F(ChannelsTest, AChannelBecomesTheSelectionAndThatAChannel) {
   OpenPhoto({"k."});
   Play(Script().Click(Row("RGB"), kAlt));
   EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, (LongRect{0, 10, 10, 20}));
+}
+
+TEST_F(ChannelsTest, TheSelectionButtonDraggedOntoAChannelSavesTheSelectionThere) {
+  OpenWithPalette({"rg"});
+  Play(Script().Click("Add a channel").Type("Sky").Click("OK").ChooseMenu({"Edit", "Select All"}));
+  const platform::Spot button = Row(GetIndexedString(kTextKeepSelectionCell));
+  ExpectNoChange(Script().Drag(button, Row("Red")));
+  Play(Script().Drag(button, Row("Sky")));
+  EXPECT_TRUE(Photo().GetChannelRef(3)->IsFilledWith(255));
+  EXPECT_EQ(Photo().MaskSlot(), 4);
 }
 
 TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {

@@ -69,6 +69,17 @@ TEST_F(LayersPaletteTest, ALayerIsAddedNamedMovedMaskedAndMerged) {
   ExpectPhoto({"kk", "kk"});
 }
 
+TEST_F(LayersPaletteTest, TheButtonsAboveAPhotoMoveTheLayer) {
+  OpenPhoto({"rrrr"}, 100);
+  Play(Script()
+           .ChooseMenu({"Layers", "New Layer"})
+           .Click("Add")
+           .ChooseMenu({"Layers", "New Layer"})
+           .Click("Add"));
+  Play(Script().ExpectGreyed("Bring to Front").Click("Send Backward").ExpectEnabled("Bring to Front"));
+  EXPECT_EQ(Photo().ImageData()->GetTargetLayer(), 1);
+}
+
 TEST_F(LayersPaletteTest, LayersAreMergedWhileAMaskIsEdited) {
   OpenThreeLayers();
   Play(Script().Click(Row("Black")).ChooseMenu({"Layers", "Add Mask"}));

@@ -76,6 +76,21 @@ TEST_F(MeasuringTest, InfoTellsThePixelUnderThePointerAtEveryMagnification) {
   ExpectInfo({{"From the left", ""}, {"Red", ""}});
 }
 
+TEST_F(MeasuringTest, InfoTellsWhatAFilterWouldMakeOfThePixel) {
+  OpenPhoto({"rr"}, 60);
+  ShowInfo();
+  Play(Script()
+           .ChooseMenu({"Quality", "Hue and Saturation"})
+           .Type("120")
+           .MoveTo(InPhoto({30, 30}))
+           .Do([] {
+             ExpectInfo({{"Red", "255 / 0"}, {"Green", "0 / 255"}});
+           })
+           .Click("Cancel")
+           .MoveTo(InPhoto({30, 32})));
+  ExpectInfo({{"Red", "255"}});
+}
+
 TEST_F(MeasuringTest, RulersFollowTheTopBarsMagnificationAndTheScroller) {
   OpenPhoto({"rg", "by"}, 100);
   SetRulerUnits(RulerUnit::kPixels);

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/commands/selection.h"
+#include "commands/fill/pattern.h"
+#include "commands/selection/selection_commands.h"
 #include "document/view/image_view.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
@@ -76,6 +79,15 @@ TEST_F(ScratchPadTest, TakesAWholePhotoWhenNothingIsSelected) {
   Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}).Drag(InPhoto({20, 20}), inPad));
   EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
   ExpectPhoto({"gggg", "gggg", "gggg", "gggg"});
+}
+
+TEST_F(ScratchPadTest, ARectangleOnItBecomesThePattern) {
+  OpenPhoto({"g"});
+  Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}).ExpectGreyed({"Effects", "Use as Pattern"}));
+  PostEvent(NewRectSelectionCommand(kCmdSelectAll, PadView(), {60, 20, 67, 29}));
+  Play(script.ChooseMenu({"Effects", "Use as Pattern"}));
+  ASSERT_TRUE(CurrentPattern());
+  EXPECT_EQ(CurrentPattern()->channels[1]->GetPixel({2, 3}), PadColorAt({62, 23})[1]);
 }
 
 TEST_F(ScratchPadTest, CannotBeTrimmed) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "codes/document/arrange.h"
 #include "codes/framework.h"
-
 
 inline constexpr CommandNumber kCmdDefringe = 1037;
 inline constexpr CommandNumber kCmdNewLayer = 1099;
@@ -23,10 +23,6 @@ inline constexpr CommandNumber kCmdRemoveLayerMask = 5059;
 inline constexpr CommandNumber kCmdLayerFromBackground = 5063;
 inline constexpr CommandNumber kCmdDeleteLayer = 5064;
 inline constexpr CommandNumber kCmdDuplicate = 10018;
-inline constexpr CommandNumber kCmdSendToBack = 10190;
-inline constexpr CommandNumber kCmdBringToFront = 10191;
-inline constexpr CommandNumber kCmdSendBackward = 10192;
-inline constexpr CommandNumber kCmdBringForward = 10193;
 inline constexpr CommandNumber kCmdPickLayer = 27300;
 inline constexpr CommandNumber kCmdSwitchLayerMask = 27301;
 

@@ -57,6 +57,7 @@ inline constexpr ListItem kTextInfoSaturation = {kListInfoLabels, 19};
 inline constexpr ListItem kTextInfoBrightness = {kListInfoLabels, 20};
 inline constexpr ListItem kTextInfoGray = {kListInfoLabels, 24};
 inline constexpr ListItem kTextInfoPercent = {kListInfoLabels, 29};
+inline constexpr ListItem kTextInfoBecomes = {kListInfoLabels, 30};
 inline constexpr ListItem kTextInfoDegree = {kListInfoLabels, 31};
 inline constexpr ListItem kTextInfoOpacity = {kListInfoLabels, 34};
 

@@ -22,3 +22,4 @@ inline constexpr ListItem kTextAllTools = {kListToolBase, 1};
 inline constexpr ListItem kTextPointerTool = {kListToolBase, 2};
 inline constexpr ListItem kTextPointerHint = {kListToolBase, 3};
 inline constexpr ListItem kTextOptionsOfTool = {kListToolBase, 4};
+inline constexpr ListItem kTextNothingToSet = {kListToolBase, 5};

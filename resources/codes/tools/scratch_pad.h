@@ -11,6 +11,7 @@ inline constexpr CommandNumber kCmdShowScratchPad = 28290;
 
 inline constexpr ViewNumber kViewScratchPanel = 2590;
 inline constexpr MenuNumber kMenuScratchPanel = 28290;
+inline constexpr StringNumber kStringMagnifiedScratch = 28290;
 
 inline constexpr ListItem kTextLoadingScratch = {kListOperations, 94};
 inline constexpr ListItem kTextSavingScratch = {kListOperations, 95};

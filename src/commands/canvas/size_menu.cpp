@@ -7,6 +7,7 @@
 
 #include "codes/commands/resize.h"
 #include "commands/base/photo_scale.h"
+#include "commands/canvas/link_indicator.h"
 #include "commands/canvas/size_entries.h"
 #include "document/image/image_document.h"
 #include "document/new_image/size_taker.h"
@@ -16,6 +17,7 @@
 #include "foundation/text/names.h"
 #include "framework/controls/units.h"
 #include "framework/dialogs/form.h"
+#include "framework/views/view_registry.h"
 #include "framework/windows/alert.h"
 #include "platform/locale.h"
 #include "shell/preferences_record.h"
@@ -103,6 +105,11 @@ void BindProportions(Form& form, SizeEntries& entries, const bool& keepsPixels) 
     entries.SetLink(!isOn ? Link::kNone : keepsPixels ? Link::kPixels : Link::kProportions);
   };
   form.Check("prop"_code, {entries, [&] { return entries.GetLink() != Link::kNone; }, setProportional});
+  const auto showLink = [&] {
+    form.Get<TLinkIndicator>("link"_code).SetLinkedRows(static_cast<int>(entries.GetLink()) + 1);
+  };
+  form.OnChange(showLink);
+  showLink();
 }
 
 // `keepsPixels` follows only the clicks on its box: typing pixels turns that off for this once.
@@ -169,6 +176,7 @@ bool CanResize(const ViewMenuState& state) {
 }  // namespace
 
 void InstallResize(Features& features) {
+  RegisterClass<TLinkIndicator>("TLinkIndicator");
   const ResizeSections sections = {features.Remember<ResizeMemory>("resz"_code, 5),
                                    features.Section<TSettingsRecord>("iszL"_code),
                                    features.Section<TSettingsRecord>("arsL"_code)};

@@ -27,6 +27,11 @@ public:
   std::vector<ImagePart> PartsFor(const LongRect& imageRect, int reduction) override {
     return preview_.PartsFor(*View(), imageRect, reduction);
   }
+  ImageDataRef OutcomeIn(const LongRect& imageRect) override {
+    if (!preview_.shown_ || !preview_.values_) return nullptr;
+    for (const LongRect& made : preview_.Full().Make(imageRect).Rects()) preview_.Redraw(made);
+    return preview_.full_.image;
+  }
   using TImageStandIn::View;
 
 private:

@@ -1,14 +1,12 @@
 #include "commands/preview/preview_command.h"
 
 #include "core/failure.h"
-#include "framework/dialogs/dialog.h"
 #include "framework/dialogs/form.h"
 
 void TPreviewCommand::PoseWithParameters(Form& form, TSettingsRecord& position, bool& preview) {
   const auto follow = [&] { preview ? ApplyEffect() : RemoveEffect(); };
   form.Check("prev"_code, preview);
   form.OnChange(follow).AllowReset();
-  form.Dialog().SetWorksOnImage(true);
 
   const std::optional<Failure> failure = Protect([&] {
     follow();

@@ -34,6 +34,20 @@ private:
   LongRect rect_;
 };
 
+class TMaskSelectionCommand : public TSelectionCommand {
+public:
+  TMaskSelectionCommand(CommandNumber number, TImageDocument& document, PixelBufferRef mask)
+      : TSelectionCommand(number, document, WhenEmpty::kSayNothing), mask_(std::move(mask)) {}
+
+private:
+  PixelBufferRef BuildMask() override {
+    const LongRect area = IntersectLongRects(mask_->Bounds(), Document().GetBounds());
+    return area.IsEmpty() ? nullptr : NormalizeMaskChannel(mask_->CloneRect(area));
+  }
+
+  PixelBufferRef mask_;
+};
+
 class TInverseSelectionCommand : public TSelectionCommand {
 public:
   explicit TInverseSelectionCommand(TImageDocument& document)
@@ -123,6 +137,11 @@ std::unique_ptr<TImageCommand> NewInverseSelectionCommand(TImageView& view) {
 std::unique_ptr<TImageCommand> NewRectSelectionCommand(CommandNumber number, TImageView& view,
                                                        const LongRect& rect) {
   return std::make_unique<TRectSelectionCommand>(number, view.Document(), rect);
+}
+
+std::unique_ptr<TImageCommand> NewMaskSelectionCommand(CommandNumber number, TImageView& view,
+                                                       PixelBufferRef mask) {
+  return std::make_unique<TMaskSelectionCommand>(number, view.Document(), std::move(mask));
 }
 
 std::unique_ptr<TImageCommand> NewShapeSelectionCommand(CommandNumber number, TImageView& view,

@@ -39,6 +39,9 @@ std::unique_ptr<TImageCommand> NewInverseSelectionCommand(TImageView& view);
 // The rectangle is cut to the image.
 std::unique_ptr<TImageCommand> NewRectSelectionCommand(CommandNumber number, TImageView& view,
                                                        const LongRect& rect);
+// What the mask shows, as far as it lies on the image. It is not changed.
+std::unique_ptr<TImageCommand> NewMaskSelectionCommand(CommandNumber number, TImageView& view,
+                                                       PixelBufferRef mask);
 // Without a selection every mode makes a new one. Tools go through selection_change.h.
 std::unique_ptr<TImageCommand> NewShapeSelectionCommand(CommandNumber number, TImageView& view,
                                                         SelectionMode mode, MaskSourceRef source);

@@ -119,9 +119,14 @@ uint8_t FillValueForSelection(const TImageDocument& document, ChannelMask edited
 
 std::optional<ColorSample> SampleAverageColor(const TImageDocument& document, const LongRect& rect,
                                               ChannelMask channels) {
+  return SampleAverageColor(document, *document.ImageData(), rect, channels);
+}
+
+std::optional<ColorSample> SampleAverageColor(const TImageDocument& document, const TImageData& image,
+                                              const LongRect& rect, ChannelMask channels) {
   const LongRect area = IntersectLongRects(rect, document.GetBounds());
   if (area.IsEmpty()) return std::nullopt;
-  ChannelSet sampled = document.GetMergedChannels(area);
+  ChannelSet sampled = image.GetMergedChannels(area);
   const bool hasColors = (channels & CompositeMaskForMode(document.Mode())) != 0;
   const PixelBufferRef transparency = hasColors ? sampled[kTransparencySlot] : nullptr;
   sampled.KeepMasked(channels & ChannelMaskOfFirst(kTransparencySlot));

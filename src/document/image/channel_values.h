@@ -6,6 +6,7 @@
 #include "document/image/paint_colors.h"
 #include "pixels/channel_mask.h"
 
+class TImageData;
 class TImageDocument;
 struct IndexedColorTable;
 
@@ -34,3 +35,6 @@ struct ColorSample {
 // outside.
 std::optional<ColorSample> SampleAverageColor(const TImageDocument& document, const LongRect& rect,
                                               ChannelMask channels);
+// The same of an image that stands in for the document's.
+std::optional<ColorSample> SampleAverageColor(const TImageDocument& document, const TImageData& image,
+                                              const LongRect& rect, ChannelMask channels);

@@ -65,6 +65,9 @@ InfoBlock ColorBlock(Kind kind, const InfoReadout& readout, ReadoutSpace space) 
   InfoBlock block = {kind, LinesOf(readout.color.value_or(ColorSpec()), space)};
   if (!readout.color) {
     for (InfoLine& line : block.lines) line.value.clear();
+  } else if (readout.previewedColor) {
+    for (size_t at = 0; const InfoLine& after : LinesOf(*readout.previewedColor, space))
+      block.lines[at++].value += GetIndexedString(kTextInfoBecomes) + after.value;
   }
   if (kind == Kind::kFirstColor && readout.hasOpacity) {
     block.lines.push_back(

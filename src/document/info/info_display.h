@@ -20,7 +20,8 @@ struct InfoReadout {
   Fixed sizeResolution = kFixedOne;
 
   std::optional<ColorSpec> color = {};
-  bool isGray = false;  // the channels that are sampled have no colour
+  std::optional<ColorSpec> previewedColor = {};  // what a filter would make of it
+  bool isGray = false;                           // the channels that are sampled have no colour
   bool hasOpacity = false;
   std::optional<uint8_t> opacity = {};
 };

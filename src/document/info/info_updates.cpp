@@ -42,6 +42,7 @@ InfoReadout ReadoutAt(const TImageView& view, LongPoint point) {
   }
   const std::optional<ColorSample> sample = SampleColor(view, point);
   if (sample) readout.color = sample->color;
+  if (const auto previewed = SamplePreviewedColor(view, point)) readout.previewedColor = previewed->color;
   readout.opacity = sample ? sample->alpha.value_or(UINT8_MAX) : 0;
   return readout;
 }

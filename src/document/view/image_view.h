@@ -102,6 +102,8 @@ public:
   void InvalidateWithPasteboard(const Region& area);
   // What is seen of the view and its pasteboard.
   LongRect VisibleRectWithPasteboard() const;
+  // The one that is asked; null without any.
+  TImageStandIn* ActiveStandIn() const { return standIns_.empty() ? nullptr : standIns_.back(); }
   // Whether a paint ran out of time and left a part of the image for idle time.
   bool HasPendingArea() const { return !pendingRegion_.IsEmpty(); }
 

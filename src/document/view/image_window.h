@@ -21,7 +21,7 @@ public:
 
   TImageView& ImageView() const;
   TImageScroller& Scroller() const { return scroller_; }
-  const TTopBar& TopBar() const { return topBar_; }
+  TTopBar& TopBar() const { return topBar_; }
   // Whether the image or its pasteboard is seen at this point.
   bool IsInViewport(LongPoint point) const;
 

@@ -33,6 +33,8 @@ public:
   // document shows where there is none. A part is passed over unless one of the two reductions divides the
   // other.
   virtual std::vector<ImagePart> PartsFor(const LongRect& imageRect, int reduction) = 0;
+  // The image at full size as it would become, finished within the rectangle at least. Null if it can't tell.
+  virtual ImageDataRef OutcomeIn(const LongRect& /*imageRect*/) { return nullptr; }
 
 protected:
   // Null once the view has gone.

@@ -2,6 +2,7 @@
 
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
+#include "document/view/stand_in.h"
 #include "shell/preferences_record.h"
 
 uint8_t ForegroundValue(const TImageView& view, int slot) {
@@ -43,4 +44,11 @@ std::optional<LongRect> PointToImageArea(const TImageView& view, LongPoint point
 std::optional<ColorSample> SampleColor(const TImageView& view, LongPoint point) {
   const std::optional<LongRect> area = PointToImageArea(view, point);
   return area ? SampleAverageColor(view.Document(), *area, view.TargetChannels()) : std::nullopt;
+}
+
+std::optional<ColorSample> SamplePreviewedColor(const TImageView& view, LongPoint point) {
+  const std::optional<LongRect> area = PointToImageArea(view, point);
+  const ImageDataRef outcome =
+      area && view.ActiveStandIn() ? view.ActiveStandIn()->OutcomeIn(*area) : nullptr;
+  return outcome ? SampleAverageColor(view.Document(), *outcome, *area, view.TargetChannels()) : std::nullopt;
 }

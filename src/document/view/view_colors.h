@@ -21,3 +21,5 @@ ColorSpec DisplayedColor(const TImageView& view, const ColorSpec& color);
 std::optional<LongRect> PointToImageArea(const TImageView& view, LongPoint point);
 // Nothing outside the image, and where it is clear.
 std::optional<ColorSample> SampleColor(const TImageView& view, LongPoint point);
+// What a filter that is being tried would make of it. Nothing while there is no preview.
+std::optional<ColorSample> SamplePreviewedColor(const TImageView& view, LongPoint point);

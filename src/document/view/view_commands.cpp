@@ -32,6 +32,9 @@ void InstallRulers(Features& features) {
 
 void InstallViewCommands(Features& features) {
   InstallRulers(features);
+  features.Commands().AfterSetUp([] {
+    for (const TImageView* view : AllImageViews()) view->ImageWindow().TopBar().FollowCommands();
+  });
   PhotoCommandsOf(features).Add(
       kCmdToggleEdges,
       [](const ViewMenuState& state) {

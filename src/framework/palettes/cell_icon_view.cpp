@@ -4,6 +4,7 @@
 
 #include "framework/windows/window.h"
 #include "graphics/drawing/drawing.h"
+#include "platform/desktop.h"
 
 namespace {
 
@@ -68,21 +69,43 @@ void TCellIconView::DoMouseOver(LongPoint point, HoverPhase phase) {
   if (std::exchange(hovered_, cell) != cell) InvalidateAll();
 }
 
+std::optional<RowDropTarget> TCellIconView::DropTargetAt(int cell, LongPoint screenPoint) const {
+  std::optional<RowDropTarget> target;
+  const LongPoint inList = list_->ScreenToLocalPoint(screenPoint);
+  if (const auto other = CellAt(ScreenToLocalPoint(screenPoint)); other && other != cell) {
+    target = {RowDropTarget::Kind::kCell, *other};
+  } else if (list_->GetVisibleRect().ContainsPoint(inList) &&
+             inList.v / list_->RowHeight() < list_->RowCount()) {
+    target = {RowDropTarget::Kind::kRow, inList.v / list_->RowHeight()};
+  }
+  return target && list_->CanDropCell(cell, *target) ? target : std::nullopt;
+}
+
 void TCellIconView::DoMouseCommand(LongPoint point, const platform::MouseEvent& press) {
   const std::optional<int> cell = CellAt(point);
   if (press.button != platform::MouseButton::kLeft || !cell || !Cells()[static_cast<size_t>(*cell)].enabled)
     return;
 
   platform::MouseEvent event;
+  std::optional<RowDropTarget> target;
   do {
     event = platform::NextDragEvent();
     const auto under = CellAt(ScreenToLocalPoint(event.screenPoint)) == cell ? cell : std::nullopt;
     if (std::exchange(pressed_, under) != under) InvalidateAll();
+    target = DropTargetAt(*cell, event.screenPoint);
+    if (!target) {
+      platform::HideOverlay();
+    } else if (target->kind == RowDropTarget::Kind::kRow) {
+      platform::ShowOverlay(OutlineBand(list_->RowRect(target->index) + list_->LocalToScreenPoint({})));
+    } else {
+      platform::ShowOverlay(OutlineBand(CellRect(target->index) + LocalToScreenPoint({})));
+    }
     UpdateNow();
   } while (event.action != platform::MouseEvent::Action::kUp);
 
+  platform::HideOverlay();
   InvalidateAll();
-  if (!std::exchange(pressed_, std::nullopt)) return;
-  list_->ClickCell(*cell, press);
+  if (std::exchange(pressed_, std::nullopt)) list_->ClickCell(*cell, press);
+  if (target) list_->DropCell(*cell, *target, event);
   list_->Refresh();
 }

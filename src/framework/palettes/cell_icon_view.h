@@ -28,6 +28,7 @@ protected:
 private:
   std::vector<IconCell> Cells() const { return list_ ? list_->Cells() : std::vector<IconCell>(); }
   ToolButtonState StateOf(int index, const IconCell& cell) const;
+  std::optional<RowDropTarget> DropTargetAt(int cell, LongPoint screenPoint) const;
 
   TWeakRef<TRowListView> list_;
   std::optional<int> hovered_;

@@ -111,6 +111,9 @@ protected:
 
   virtual bool CanDrop(RowPart, const RowDropTarget&) const { return false; }
   virtual void DropRow(RowPart, const RowDropTarget&, const platform::MouseEvent& /*release*/) {}
+  // A cell can be dragged too: onto a row, which is then the one under the pointer, or onto another cell.
+  virtual bool CanDropCell(int /*cell*/, const RowDropTarget&) const { return false; }
+  virtual void DropCell(int /*cell*/, const RowDropTarget&, const platform::MouseEvent& /*release*/) {}
 
   void Draw(GraphicsPort& port, const LongRect& area) override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;

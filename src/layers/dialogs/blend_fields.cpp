@@ -71,22 +71,21 @@ BlendRangeFields::BlendRangeFields(Form& form, BlendRanges& ranges, const TImage
   const bool hasBrightness =
       (channels & colors) == colors && (mode_ == ImageMode::kRGB || mode_ == ImageMode::kCMYK);
   auto& popup = form.Get<TPopup>("band"_code);
-  std::vector<ChannelCode> bands;
   if (hasBrightness) {
     popup.AppendItem(GetIndexedString(kTextBrightnessBand));
-    bands.push_back(kAnyComposite);
+    bands_.push_back(kAnyComposite);
   }
   for (const int slot : SlotsInMask(channels & colors)) {
     popup.AppendItem(GetChannelName(document, slot));
-    bands.push_back(slot);
+    bands_.push_back(slot);
   }
-  if (bands.empty()) {  // an alpha channel takes the first pair
+  if (bands_.empty()) {  // an alpha channel takes the first pair
     popup.AppendItem(GetChannelName(document, FirstChannelInMask(channels)));
-    bands.push_back(0);
+    bands_.push_back(0);
     mode_ = ImageMode::kGreyscale;
   }
-  band_ = bands.front();
-  form.Choice("band"_code, band_, bands).OnChange([this] { ColorRamps(); });
+  band_ = bands_.front();
+  form.Choice("band"_code, band_, bands_).OnChange([this] { ColorRamps(); });
   ColorRamps();
 
   for (const Side& side : {Side{&BlendRangePair::source, "ssld"_code, "src1"_code},
@@ -94,6 +93,22 @@ BlendRangeFields::BlendRangeFields(Form& form, BlendRanges& ranges, const TImage
     BindSlider(side);
     BindNumbers(side);
   }
+}
+
+// The channels count from 1, and 0 is the brightness.
+platform::Verdict BlendRangeFields::ChooseBandByKey(const platform::InputEvent& event,
+                                                    const platform::InputTarget& target) {
+  const auto* key = std::get_if<platform::KeyEvent>(&event);
+  if (!key || !key->modifiers.control || target.window != &form_.Dialog().PlatformWindow())
+    return platform::Verdict::kPass;
+  for (const ChannelCode band : bands_) {
+    if (key->key != platform::KeyFor(band < 0 ? '0' : char('1' + band))) continue;
+    band_ = band;
+    ColorRamps();
+    form_.Refresh();
+    return platform::Verdict::kTaken;
+  }
+  return platform::Verdict::kPass;
 }
 
 BlendRange& BlendRangeFields::RangeOf(const Side& side) const {

@@ -4,9 +4,11 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "compositing/blend_ranges.h"
 #include "document/image/channel_lists.h"
+#include "platform/event_loop.h"
 
 class Form;
 class FormField;
@@ -27,7 +29,7 @@ struct BlendModeChoice {
 FormField& BindBlendMode(Form& form, BlendMode& mode, const BlendModeChoice& choice);
 
 // The cluster 'rang': one band at a time, with a slider and its numbers for what is laid on, and the same for
-// what lies below. It must live as long as the form is used.
+// what lies below. Ctrl with a digit chooses the band. It must live as long as the form is used.
 class BlendRangeFields {
 public:
   BlendRangeFields(Form& form, BlendRanges& ranges, const TImageDocument& document, ChannelMask channels);
@@ -39,11 +41,14 @@ private:
 
   void BindSlider(const Side& side);
   void BindNumbers(const Side& side);
+  platform::Verdict ChooseBandByKey(const platform::InputEvent& event, const platform::InputTarget& target);
   void ColorRamps() const;
   BlendRange& RangeOf(const Side& side) const;
 
   Form& form_;
   BlendRanges& ranges_;
   ImageMode mode_;
+  std::vector<ChannelCode> bands_;
+  platform::InputFilter keys_{std::bind_front(&BlendRangeFields::ChooseBandByKey, this)};
   ChannelCode band_ = 0;  // a colour channel, or kAnyComposite for the brightness
 };

@@ -1,7 +1,7 @@
 #include "layers/dialogs/floating_options.h"
 
 #include "codes/layers/dialogs.h"
-#include "commands/base/image_command.h"
+#include "commands/preview/preview_command.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
@@ -16,35 +16,42 @@ struct FloatingOptionsMemory {
   void Exchange(FieldExchange& fields) { fields.Boolean(previews); }
 };
 
-// All or nothing. The answer is the floating image that there was: Undo of earlier steps may hold on to it.
-FloatingImageRef FloatWithBlend(TSelection& selection, const FloatBlendInfo& blend) {
-  FloatingImageRef other = selection.GetFloatingImage()->Clone();
-  other->blend = blend;
-  selection.SwapFloating(other);
-  return other;
-}
-
-class TCompositeControlsCommand : public TImageCommand {
+class TCompositeControlsCommand : public TPreviewCommand {
 public:
-  TCompositeControlsCommand(TImageView& view, const FloatBlendInfo& blend)
-      : TImageCommand(kCmdBlendFloating, view), blend_(blend) {}
+  explicit TCompositeControlsCommand(TImageView& view)
+      : TPreviewCommand(kCmdBlendFloating, view),
+        blend(Selection().GetFloatingImage()->blend),
+        original_(Selection().GetFloatingImage()) {}
+
+  bool ChangesAnything() const { return blend != original_->blend; }
+
+  FloatBlendInfo blend;
 
 private:
-  void Do() override { other_ = FloatWithBlend(Document().Selection(), blend_); }
-  void Undo() override { Document().Selection().SwapFloating(other_); }
-  void Redo() override { Undo(); }
+  TSelection& Selection() const { return Document().Selection(); }
 
-  FloatBlendInfo blend_;
-  FloatingImageRef other_;
+  void ApplyEffect() override {
+    if (!blended_ || blended_->blend != blend) {
+      blended_ = original_->Clone();
+      blended_->blend = blend;
+    }
+    Float(blended_);
+  }
+  void RemoveEffect() override { Float(original_); }
+
+  void Float(FloatingImageRef image) {
+    if (image != Selection().GetFloatingImage()) Selection().SwapFloating(image);
+  }
+
+  FloatingImageRef original_;  // never changed: Undo of earlier steps may hold on to it
+  FloatingImageRef blended_;
 };
 
 void BlendFloating(const ViewMenuState& state, bool& previews, TSettingsRecord& position) {
-  TSelection& selection = state.document.Selection();
-  FloatingImageRef original = selection.GetFloatingImage();
-  const FloatBlendInfo before = original->blend;
+  auto command = std::make_unique<TCompositeControlsCommand>(state.view);
+  FloatBlendInfo& blend = command->blend;
   const bool hasTransparency = static_cast<bool>(state.image.TargetTransparencyForMask(state.targetChannels));
 
-  FloatBlendInfo blend = before;
   Form form(kViewBlendFloating);
   BindOpacity(form, blend.opacity);
   BindBlendMode(
@@ -57,16 +64,8 @@ void BlendFloating(const ViewMenuState& state, bool& previews, TSettingsRecord& 
     return hasTransparency && BlendModeMayPreserveTransparency(blend.mode);
   });
   BlendRangeFields ranges(form, blend.ranges, state.document, state.targetChannels);
-  form.Check("prev"_code, previews);
-  form.AllowReset().OnChange([&] {
-    const FloatBlendInfo& shown = previews ? blend : before;
-    if (shown != selection.GetFloatingImage()->blend) FloatWithBlend(selection, shown);
-  });
-
-  const std::optional<Failure> failure = Protect([&] { form.Run(position); });
-  if (selection.GetFloatingImage() != original) selection.SwapFloating(original);
-  if (failure) throw *failure;
-  if (blend != before) PostEvent(std::make_unique<TCompositeControlsCommand>(state.view, blend));
+  command->PoseWithParameters(form, position, previews);
+  if (command->ChangesAnything()) PostEvent(std::move(command));
 }
 
 }  // namespace

@@ -1,8 +1,7 @@
 #include "layers/dialogs/layer_options.h"
 
 #include "codes/layers/dialogs.h"
-#include "commands/base/image_command.h"
-#include "core/scope_guard.h"
+#include "commands/preview/preview_command.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
@@ -36,57 +35,53 @@ void SetOptionsOfLayer(TImageDocument& document, int index, const LayerOptions& 
   document.RefreshLayerDisplays();
 }
 
-class TLayerOptionsCommand : public TImageCommand {
+class TLayerOptionsCommand : public TPreviewCommand {
 public:
-  TLayerOptionsCommand(TImageView& view, int index, LayerOptions options)
-      : TImageCommand(kCmdLayerOptions, view), index_(index), other_(std::move(options)) {}
+  TLayerOptionsCommand(TImageView& view, int index)
+      : TPreviewCommand(kCmdLayerOptions, view),
+        options(OptionsOfLayer(view.Document(), index)),
+        index_(index),
+        before_(options) {}
+
+  bool ChangesAnything() const { return options != before_; }
+
+  LayerOptions options;
 
 private:
-  void Do() override {
-    SetOptionsOfLayer(Document(), index_, std::exchange(other_, OptionsOfLayer(Document(), index_)));
-  }
+  void ApplyEffect() override { SetOptionsOfLayer(Document(), index_, options); }
+  void RemoveEffect() override { SetOptionsOfLayer(Document(), index_, before_); }
 
   int index_;
-  LayerOptions other_;
+  LayerOptions before_;
 };
-
-// Leaves the layer as it was.
-LayerOptions RunLayerOptionsDialog(TImageDocument& document, int index) {
-  const LayerOptions before = OptionsOfLayer(document, index);
-  const std::string shownName = document.ImageData()->GetLayerName(index);
-  const ScopeExit withdraw([&] { SetOptionsOfLayer(document, index, before); });
-  bool& previews = GetFeatures().Shared<LayerOptionsMemory>().previews;
-
-  LayerOptions options = before;
-  std::string name = shownName;
-  Form form(kViewLayerOptions);
-  form.Text("name"_code, name);
-  BindOpacity(form, options.info.opacity);
-  BindBlendMode(form, options.info.blendMode, {.target = {document.Mode(), ColorReach::kFullColor}});
-  form.Check("prot"_code, options.grouping).EnabledIf([=] { return index > 0; });
-  BlendRangeFields ranges(form, options.info.ranges, document, CompositeMaskForMode(document.Mode()));
-  form.Check("prev"_code, previews);
-  form.OnChange([&] { SetOptionsOfLayer(document, index, previews ? options : before); }).AllowReset();
-  form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kLayerOptionsPosition));
-
-  if (name != shownName) options.info.name = name;
-  return options;
-}
 
 }  // namespace
 
 void PostLayerOptionsCommand(TImageView& view) {
-  TImageDocument& document = view.Document();
+  const TImageDocument& document = view.Document();
   const int index = document.ImageData()->GetTargetLayer();
-  const LayerOptions options = RunLayerOptionsDialog(document, index);
-  if (options == OptionsOfLayer(document, index)) return;
-  PostEvent(std::make_unique<TLayerOptionsCommand>(view, index, options));
+  auto command = std::make_unique<TLayerOptionsCommand>(view, index);
+  LayerInfo& info = command->options.info;
+  const std::string shownName = document.ImageData()->GetLayerName(index);
+  std::string name = shownName;
+
+  Form form(kViewLayerOptions);
+  form.Text("name"_code, name);
+  BindOpacity(form, info.opacity);
+  BindBlendMode(form, info.blendMode, {.target = {document.Mode(), ColorReach::kFullColor}});
+  form.Check("prot"_code, command->options.grouping).EnabledIf([=] { return index > 0; });
+  BlendRangeFields ranges(form, info.ranges, document, CompositeMaskForMode(document.Mode()));
+  command->PoseWithParameters(form, GetFeatures().SectionWithCode<TSettingsRecord>(kLayerOptionsPosition),
+                              GetFeatures().Shared<LayerOptionsMemory>().previews);
+
+  if (name != shownName) info.name = name;
+  if (command->ChangesAnything()) PostEvent(std::move(command));
 }
 
 void PostLayerOpacityChange(TImageView& view, int index, uint8_t opacity) {
-  LayerOptions options = OptionsOfLayer(view.Document(), index);
-  if (std::exchange(options.info.opacity, opacity) == opacity) return;
-  PostEvent(std::make_unique<TLayerOptionsCommand>(view, index, options));
+  auto command = std::make_unique<TLayerOptionsCommand>(view, index);
+  command->options.info.opacity = opacity;
+  if (command->ChangesAnything()) PostEvent(std::move(command));
 }
 
 void InstallLayerOptions(Features& features) {

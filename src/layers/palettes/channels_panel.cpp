@@ -194,6 +194,19 @@ private:
     }
   }
 
+  bool CanDropCell(int cell, const RowDropTarget& target) const override {
+    if (cell != kSelectionCell) return false;
+    return target.kind == RowDropTarget::Kind::kRow ? Photo().IsExtraChannel(CodeAt(target.index))
+                                                    : target.index == kNewCell;
+  }
+
+  void DropCell(int, const RowDropTarget& target, const platform::MouseEvent& release) override {
+    if (target.kind == RowDropTarget::Kind::kCell)
+      return PostEvent(NewSaveSelectionCommand(PhotoView(), std::nullopt));
+    PostEvent(NewSaveSelectionCommand(PhotoView(), CodeAt(target.index),
+                                      SelectionModeFromModifiers(Photo(), release.modifiers)));
+  }
+
   bool opensEyes_ = false;
 };
 

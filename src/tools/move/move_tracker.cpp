@@ -17,6 +17,7 @@
 #include "tools/base/tool_box.h"
 #include "tools/base/tracker.h"
 #include "tools/move/photo_drop.h"
+#include "tools/move/return_animation.h"
 
 namespace {
 
@@ -87,6 +88,7 @@ private:
     if (!HasMoved()) {
       if (Tools().Current().Id() != ToolId::kMove) PostEvent(NewDropSelectionCommand(View().Document()));
     } else if (drop_ && drop_->IsAway()) {
+      if (!drop_->CanDrop()) AnimateReturn(step.current.screenPoint, step.start.screenPoint);
       drop_->Drop();
     } else if (OffsetOf(step) != LongPoint{} || (Selection().HasSelection() && lifts)) {
       PostMove(View(), {OffsetOf(step), kind_});

@@ -6,8 +6,12 @@
 
 #include "codes/commands/canvas.h"
 #include "codes/commands/fill.h"
+#include "codes/commands/resize.h"
+#include "codes/commands/selection.h"
 #include "codes/commands/transform.h"
+#include "codes/tools/crop.h"
 #include "codes/tools/move.h"
+#include "commands/selection/selection_commands.h"
 #include "commands/transform/transform_content.h"
 #include "core/failure.h"
 #include "core/scope_guard.h"
@@ -35,6 +39,10 @@ constexpr TransformStyle kTransformStyles[] = {
     {kCmdPerspective, {.corners = true}, TransformStyle::kPerspective, kHintPerspective},
 };
 
+// They are about the whole photo, and wait until the piece has its shape.
+constexpr CommandNumber kGreyedWhileReshaping[] = {kCmdSelectAll, kCmdInverseSelection, kCmdCropTool,
+                                                   kCmdImageSize, kCmdCanvasSize};
+
 struct RunningTransform {
   TWeakRef<TTransformMode> mode;
 };
@@ -55,10 +63,9 @@ std::optional<RealQuad> CornersAfter(CommandNumber number, const RealQuad& corne
   }
 }
 
-void SelectWhatLayerShows(TImageDocument& document, const TLayer& layer) {
-  const TPixelBuffer& transparency = *layer.channels[kTransparencySlot];
-  const LongRect content = transparency.GetContentBounds(0);
-  if (!content.IsEmpty()) document.Selection().SetSelection(transparency.CloneRect(content));
+// No step of Undo.
+void SelectWhatLayerShows(TImageView& view, const TLayer& layer) {
+  NewMaskSelectionCommand(kCmdLoadSelection, view, layer.channels[kTransparencySlot])->DoIt();
 }
 
 class TBoxStepCommand : public TCommand {
@@ -260,7 +267,7 @@ void TTransformMode::AcceptThen(CommandNumber number) {
     if (number == kCmdCopy) return target->Copy(TLayerTarget::Timing::kPosted);
     if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
   }
-  if (layer && number == kCmdFill) SelectWhatLayerShows(view->Document(), *layer);
+  if (layer && number == kCmdFill) SelectWhatLayerShows(*view.Get(), *layer);
   view->HandleCommand(number);
 }
 
@@ -269,4 +276,5 @@ void TTransformMode::PassSetupMenus() {
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
   if (layer_) EnableCommand(kCmdClear);
+  for (const CommandNumber number : kGreyedWhileReshaping) EnableCommand(number, false);
 }

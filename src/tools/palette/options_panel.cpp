@@ -7,6 +7,7 @@
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/controls/static_text.h"
 #include "framework/dialogs/form.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
@@ -25,6 +26,9 @@ public:
     tool_ = &tool;
     form_ = std::make_unique<Form>(*this);
     tool.BindOptions(*form_);
+    const ListItem name = tool.Description().name;
+    if (auto* blank = FindSubView<TStaticText>("blnk"_code); blank && name != ListItem{})
+      blank->SetText(ExpandParamText(GetIndexedString(kTextNothingToSet), {GetIndexedString(name)}));
   }
   bool Shows(const TTool& tool) const { return &tool == tool_; }
   void UpdateFromTool() { form_->Refresh(); }

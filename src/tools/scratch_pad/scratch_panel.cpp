@@ -2,18 +2,24 @@
 
 #include <memory>
 
+#include "codes/commands/fill.h"
 #include "codes/framework/palettes.h"
 #include "codes/tools/scratch_pad.h"
+#include "commands/fill/pattern.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
+#include "document/view/view_hooks.h"
 #include "foundation/files/paths.h"
+#include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
 #include "framework/files/settings_files.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
+#include "framework/windows/alert.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
 #include "tools/scratch_pad/scratch_document.h"
@@ -73,8 +79,8 @@ public:
   }
 
   void Save() {
-    ChooseAndWriteFile(fileName_.empty() ? GetPanelTitle() : fileName_, kScratchFileType, kTextSavingScratch,
-                       [this](TByteWriter& writer) {
+    ChooseAndWriteFile(fileName_.empty() ? StripMenuItemText(GetIndexedString(kTextScratchPanel)) : fileName_,
+                       kScratchFileType, kTextSavingScratch, [this](TByteWriter& writer) {
                          writer.WriteShort(kScratchFileVersion);
                          Pad().WriteChannels(writer);
                        });
@@ -86,6 +92,12 @@ public:
   void PanelShownChanged() override {
     if (!IsPanelShown()) return Pad().Settle();
     view_->SetMagnification(view_->GetFitMagnification(WindowSizing::kKeep), WindowSizing::kKeep);
+  }
+
+  void ShowMagnification() {
+    const int factor = view_->Magnification();
+    SetPanelTitle(factor > 1 ? ExpandParamText(GetString(kStringMagnifiedScratch), {std::to_string(factor)})
+                             : "");
   }
 
   void ReadSettings(TByteReader* reader) override {
@@ -126,6 +138,16 @@ void InstallScratchPad(Features& features) {
                                                    .popoutMenu = kMenuScratchPanel,
                                                    .section = kScratchSection,
                                                    .sectionVersion = 5});
+
+  features.Listen(GetImageViewSignals().zoomChanged, [&](TImageView& view) {
+    if (&view == &panel.PadView()) panel.ShowMagnification();
+  });
+  // A rectangle on the pad goes before one on the photo.
+  for (const CommandNumber number : {kCmdDefinePattern, kCmdUseAsPattern}) {
+    PhotoCommandsOf(features).Override(
+        number, [&](const ViewMenuState&) { return MenuStateOf(panel.PadView()).isRectangleSelected; },
+        [&](const ViewMenuState&) { PostEvent(NewDefinePatternCommand(panel.PadView())); });
+  }
 
   const auto unlocked = [&] { return !panel.IsLocked(); };
   CommandTable<>& commands = features.Commands();

@@ -20,6 +20,7 @@ constexpr int kGripWidth = 5;
 constexpr int kInnerGrip = 3;    // of the outline itself, which resizes too
 constexpr int kCornerGrip = 18;  // along an edge, from the corner
 constexpr int kTitleIndent = 12;
+constexpr int kMiniatureSide = 20;
 constexpr int kButtonSide = 22;
 constexpr int kButtonMargin = 6;
 constexpr QColor kOutlineColor(0, 0, 0, 64);
@@ -105,6 +106,15 @@ void InnerBorder::UpdateCaption() {
   update(CaptionRect());
 }
 
+void InnerBorder::TakeMiniature() {
+  QWidget& content = peer_.ContentWidget();
+  const int side = std::min(content.width(), content.height()) / 2;
+  QRect middle(0, 0, side, side);
+  middle.moveCenter(content.rect().center());
+  miniature_ = content.grab(middle).scaledToWidth(qRound(kMiniatureSide * devicePixelRatioF()),
+                                                  Qt::SmoothTransformation);
+}
+
 bool InnerBorder::event(QEvent* event) {
   if (event->type() != QEvent::ToolTip) return QWidget::event(event);
   const auto& help = static_cast<QHelpEvent&>(*event);
@@ -156,7 +166,13 @@ void InnerBorder::PaintBody(QPainter& painter, const QColor& captionColor) const
 
 void InnerBorder::PaintTitle(QPainter& painter, const QColor& color) const {
   const int buttons = int(Buttons().size()) * kButtonSide + kButtonMargin;
-  const QRect room = CaptionRect().adjusted(kTitleIndent, 0, -buttons - kButtonMargin, 0);
+  QRect room = CaptionRect().adjusted(kTitleIndent, 0, -buttons - kButtonMargin, 0);
+  if (peer_.State() == WindowState::kMinimized) {
+    const QRect place(room.left() - kButtonMargin, room.top() + (room.height() - kMiniatureSide) / 2,
+                      kMiniatureSide, kMiniatureSide);
+    painter.drawPixmap(place, miniature_);
+    room.setLeft(place.right() + kButtonMargin);
+  }
   painter.setPen(color);
   painter.setFont(ToQFont({.size = look::kFontSize, .weight = FontWeight::kSemibold}));
   painter.drawText(room, Qt::AlignVCenter | Qt::TextSingleLine,

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include <QPixmap>
 #include <QWidget>
 
 #include "core/geometry.h"
@@ -24,6 +25,8 @@ public:
   QRect ButtonRect(Button button) const;
   void UpdateCaption();
   void SetTip(const QString& text) { tip_ = text; }
+  // Of the middle of the content as it is now, to be shown while the window is minimised.
+  void TakeMiniature();
 
 protected:
   bool event(QEvent* event) override;
@@ -59,6 +62,7 @@ private:
 
   InnerPeer& peer_;
   QString tip_;
+  QPixmap miniature_;
   std::optional<Button> hovered_;
   std::optional<Button> pressed_;
   std::optional<Drag> drag_;

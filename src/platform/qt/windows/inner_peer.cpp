@@ -131,7 +131,10 @@ WindowState InnerPeer::State() const {
 
 void InnerPeer::SetState(WindowState state) {
   if (state == state_ || !IsDocument()) return;
-  if (state == WindowState::kMinimized) minimizedPlace_ = Area().FreeMinimizedPlace();
+  if (state == WindowState::kMinimized) {
+    border_->TakeMiniature();
+    minimizedPlace_ = Area().FreeMinimizedPlace();
+  }
   state_ = state;
   FollowWorkArea();
   if (state == WindowState::kMinimized) Area().PassActivationOn(*this);
