@@ -7,6 +7,7 @@
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
 #include "document/view/window_preferences.h"
+#include "framework/application/application_base.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ void InstallRulers(Features& features) {
 
 void InstallViewCommands(Features& features) {
   InstallRulers(features);
-  features.Commands().AfterSetUp([] {
+  features.Listen(Application().Hooks().menusSetUp, [] {
     for (const TImageView* view : AllImageViews()) view->ImageWindow().TopBar().FollowCommands();
   });
   PhotoCommandsOf(features).Add(
