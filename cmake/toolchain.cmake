@@ -47,6 +47,7 @@ else()
   find_package(TBB REQUIRED)
 endif()
 find_package(PkgConfig REQUIRED)
+find_package(ZLIB REQUIRED)
 
 option(BUILD_TESTING "Build the tests and benchmarks" ON)
 if(BUILD_TESTING)

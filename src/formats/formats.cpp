@@ -3,11 +3,15 @@
 #include <memory>
 
 #include "document/formats/format_list.h"
+#include "formats/bmp/bmp_format.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "formats/native/native_format.h"
+#include "formats/png/png_format.h"
 
 void RegisterFileFormats() {
   FileFormats formats;
+  formats.push_back(std::make_unique<TBMPFormat>());
   formats.push_back(std::make_unique<TJPEGFileFormat>());
+  formats.push_back(std::make_unique<TPNGFormat>());
   BuildFileFormatList(std::move(formats), NewLayeredFormats());
 }

@@ -19,6 +19,7 @@ struct Export {
 
 constexpr Export kExports[] = {{kCmdExportJpeg, "JPG", AfterExport::kNeedsSaving},
                                {kCmdSaveCopyAsJpeg, "JPG", AfterExport::kNeedsSaving},
+                               {kCmdExportPng, "PNG"},
                                {kCmdSaveCopyAsPdf, "PDF"},
                                {kCmdSaveCopyAsTiff, "TIF"}};
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/failure.h"
 #include "foundation/files/disk_file.h"
 
 namespace {
@@ -50,4 +51,14 @@ void TBufferedFileStream::WriteAt(int64_t position, std::span<const uint8_t> byt
     windowIsUnwritten_ = true;
   }
   length_ = std::max(length_, end);
+}
+
+TReadOnlyFileStream::TReadOnlyFileStream(const TDiskFile& file) : file_(file), length_(file.GetDataSize()) {}
+
+void TReadOnlyFileStream::ReadAt(int64_t position, std::span<uint8_t> bytes) {
+  file_.ReadData(position, bytes);
+}
+
+void TReadOnlyFileStream::WriteAt(int64_t /*position*/, std::span<const uint8_t> /*bytes*/) {
+  FailProgramError();
 }

@@ -27,3 +27,18 @@ private:
   int64_t windowStart_ = 0;
   bool windowIsUnwritten_ = false;
 };
+
+// For a few looks at a file, each of which goes to the disk. The file must outlive the stream.
+class TReadOnlyFileStream final : public TDataStream {
+public:
+  explicit TReadOnlyFileStream(const TDiskFile& file);
+
+  int64_t GetLength() const override { return length_; }
+
+private:
+  void ReadAt(int64_t position, std::span<uint8_t> bytes) override;
+  void WriteAt(int64_t position, std::span<const uint8_t> bytes) override;
+
+  const TDiskFile& file_;
+  int64_t length_;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "document/formats/file_format.h"
+
+// Holds a flat photo of up to 8 bits to a channel.
+class TBMPFormat final : public TFileFormat {
+public:
+  TBMPFormat();
+
+  std::unique_ptr<TFileFormat> CloneFormat() const override;
+  std::vector<ExtensionCode> GetExtensions() const override;
+  bool ConfirmByContent(const TDiskFile& file) const override;
+
+  bool CanWrite() const override { return true; }
+  bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
+  int CountChannelsToSave(const TImageDocument& document) const override;
+
+private:
+  ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
+  FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const override;
+  void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
+};

@@ -1,0 +1,106 @@
+#include "formats/raster/raster.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "codes/formats/raster.h"
+#include "document/image/image_document.h"
+#include "pixels/tile_iterator.h"
+
+namespace {
+
+constexpr uint8_t kOpaque = 255;
+constexpr double kMetersInInch = 0.0254;
+
+Raster ColorsOf(const TImageDocument& document, const ChannelSet& channels) {
+  const ImageProperties& properties = document.Properties();
+  Raster raster{.mode = document.Mode(),
+                .channels = channels,
+                .colorTable = properties.colorTable,
+                .resolution = document.Resolution(),
+                .description = properties.caption ? properties.caption->text : ""};
+  raster.channels.KeepMasked(ChannelMaskOfFirst(raster.CountColors()));
+  return raster;
+}
+
+PixelBufferRef InEightBits(const PixelBufferRef& channel) {
+  if (channel->Depth() == 8) return channel;
+  const PixelBufferRef converted = NewPixelBuffer(channel->Bounds());
+  channel->CopyAllTo(*converted);
+  return converted;
+}
+
+void LookUpColors(Raster& raster) {
+  const PixelBufferRef indices = raster.channels[0];
+  const IndexedColorTable& table = raster.colorTable;
+  for (int slot = 0; const MapTable* values : {&table.red, &table.green, &table.blue}) {
+    const PixelBufferRef color = raster.channels[slot++] = indices->Clone();
+    color->FillUndefinedTiles(0);
+    color->MapThroughTable(*values);
+  }
+  raster.mode = ImageMode::kRGB;
+}
+
+}  // namespace
+
+Raster Raster::Allocate(int64_t rows, int64_t columns, ImageMode mode, int depth, int64_t mostPixels) {
+  if (rows < 1 || columns < 1) RaiseFailure(kErrDamagedData);
+  if (std::max(rows, columns) > kMaxImageSide || rows * columns > mostPixels)
+    RaiseFailure(kErrPictureTooLarge);
+  const LongRect bounds = LongRect::OfSize({static_cast<int32_t>(rows), static_cast<int32_t>(columns)});
+  return {
+      .mode = mode,
+      .channels = ChannelSet::Allocate(ChannelMaskOfFirst(ColorChannelCountForMode(mode)), bounds, depth)};
+}
+
+Raster Raster::Merged(const TImageDocument& document) {
+  const ChannelSet merged = document.GetMergedChannels();
+  Raster raster = ColorsOf(document, merged);
+  raster.SetTransparency(merged[kTransparencySlot]);
+  return raster;
+}
+
+Raster Raster::Flattened(const TImageDocument& document) {
+  return ColorsOf(document, document.GetFlattenedChannels());
+}
+
+void Raster::SetTransparency(PixelBufferRef transparency) {
+  channels[kTransparencySlot] = {};
+  if (!transparency || transparency->GetContentBounds(kOpaque).IsEmpty()) return;
+  if (mode == ImageMode::kIndexed) LookUpColors(*this);
+  if (mode == ImageMode::kBitmap) mode = ImageMode::kGreyscale;
+  for (int slot = 0; slot < CountColors(); ++slot) channels[slot] = InEightBits(channels[slot]);
+  channels[kTransparencySlot] = std::move(transparency);
+}
+
+void Raster::GiveTo(TImageDocument& document) const {
+  document.SetFormat(Bounds().Size(), {mode, Depth(), CountColors()}, kErrPictureTooLarge);
+  if (Transparency()) {
+    const auto layer = MakeCounted<TLayer>();
+    layer->channels = channels;
+    document.ImageData()->AddLayer(0, layer);
+  } else {
+    document.ImageData()->SetChannels(channels);
+  }
+  if (mode == ImageMode::kIndexed) document.Properties().colorTable = colorTable;
+  document.SetResolution(resolution);
+  if (!description.empty()) document.Properties().caption.emplace().text = description;
+}
+
+uint32_t ToPixelsPerMeter(Fixed pixelsPerInch) {
+  return static_cast<uint32_t>(std::lround(FixedToReal(pixelsPerInch) / kMetersInInch));
+}
+
+Fixed FromPixelsPerMeter(uint32_t pixelsPerMeter) {
+  const double exact = pixelsPerMeter * kMetersInInch;
+  // Some programs round the number and others cut it.
+  const bool isWhole = std::abs(exact - std::round(exact)) < kMetersInInch;
+  const Fixed resolution = RealToFixed(isWhole ? std::round(exact) : exact);
+  return IsResolutionAccepted(resolution) ? resolution : kDefaultResolution;
+}
+
+std::vector<LongRect> BandsOf(const TPixelBuffer& channel, int64_t rowBytes, int64_t mostBytes) {
+  const auto thickness = std::clamp<int64_t>(mostBytes / rowBytes, 1, kMaxImageSide);
+  const TBandIterator bands(channel, channel.Bounds(), static_cast<int>(thickness));
+  return {bands.begin(), bands.end()};
+}
