@@ -2,6 +2,7 @@
 
 #include "commands/canvas/rotate_menu.h"
 #include "commands/canvas/size_menu.h"
+#include "commands/clipboard/clipboard_menu.h"
 #include "commands/convert/mode_change.h"
 #include "commands/fill/fill_menu.h"
 #include "commands/layers/duplicate.h"
@@ -39,4 +40,5 @@ void InstallCommands(Features& features) {
   InstallLayerCommands(features);
   InstallDuplicate(features);
   InstallMatting(features);
+  InstallClipboardCommands(features);
 }

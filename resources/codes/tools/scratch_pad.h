@@ -2,6 +2,8 @@
 
 #include "codes/framework.h"
 
+inline constexpr CommandNumber kCmdCopyScratch = 1113;
+inline constexpr CommandNumber kCmdPasteScratch = 1114;
 inline constexpr CommandNumber kCmdClearScratch = 1115;
 inline constexpr CommandNumber kCmdScratchSpectrum = 1116;
 inline constexpr CommandNumber kCmdLoadScratch = 1117;

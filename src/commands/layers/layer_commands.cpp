@@ -174,6 +174,13 @@ void MergeVisible(LayerStack& stack, const TImageDocument& document, MergeInto i
 
 }  // namespace
 
+AddLayerRequest ProposeLayerAboveTarget(const TImageDocument& document) {
+  const TImageData& image = *document.ImageData();
+  const int index = image.GetTargetLayer() + 1;
+  const bool isInsideGroup = index < image.CountLayers() && image.IsLayerGrouped(index);
+  return {.grouping = isInsideGroup ? Grouping::kWithLayerBelow : Grouping::kAlone, .index = index};
+}
+
 std::unique_ptr<TImageCommand> NewAddLayerCommand(TImageView& view, const AddLayerRequest& request) {
   return RearrangingToEdit(kCmdNewLayer, view, [=](LayerStack& stack, const TImageDocument& document) {
     if (request.content == NewLayerContent::kBackground) {

@@ -29,6 +29,8 @@ struct LayerInsertion {
   CommandNumber number = kCmdNewLayer;
 };
 
+// Right above the target layer, inside its group, with the default name.
+AddLayerRequest ProposeLayerAboveTarget(const TImageDocument& document);
 // A flat image first becomes the background. The new layer becomes the target.
 std::unique_ptr<TImageCommand> NewAddLayerCommand(TImageView& view, const AddLayerRequest& request = {});
 std::unique_ptr<TImageCommand> NewAddLayerCommandWithLayer(TImageView& view, LayerRef layer,

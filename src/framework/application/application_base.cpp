@@ -4,6 +4,7 @@
 
 #include "foundation/failure_report.h"
 #include "foundation/progress/progress.h"
+#include "framework/clipboard/clipboard_manager.h"
 #include "framework/features/features.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
@@ -96,6 +97,7 @@ void TApplicationBase::Quit() {
   const ScopedValue quitting(quitInProgress_, true);
   if (!CloseDocumentWindows(ClosingOrder::kOldestFirst)) return;
   CloseFreeWindows();
+  Clipboard().ExportClipboardAtQuit();
   platform::Quit();
 }
 

@@ -1,6 +1,8 @@
 #include "layers/dialogs/new_layer.h"
 
+#include "codes/commands/clipboard.h"
 #include "codes/layers/dialogs.h"
+#include "commands/clipboard/paste.h"
 #include "commands/layers/float_to_layer.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_rules.h"
@@ -74,6 +76,16 @@ bool FloatsOverComposite(const TImageView& view) {
          view.Document().Selection().FloatingHasExactChannels(view.TargetChannels());
 }
 
+void PasteAsLayer(const ViewMenuState& state) {
+  const ClipboardImageRef image = RequireClipboardImage();
+  AddLayerRequest request = ProposeLayerAboveTarget(state.document);
+  if (!Application().AltDownAtCommand()) {
+    request.info = LayerInfo{.name = MakeDefaultLayerName(state.image)};
+    RunMakeLayerDialog(state.document, *request.info, request.grouping, GroupingChoice::kFree);
+  }
+  PostEvent(NewPasteLayerCommand(state.view, image, {kCmdPasteAsLayer, request}));
+}
+
 }  // namespace
 
 void PostNewLayer(TImageView& view, Asking asking) {
@@ -86,11 +98,7 @@ void PostNewLayer(TImageView& view, Asking asking) {
     return PostEvent(NewFloatToLayerCommand(view, settings));
   }
 
-  const TImageData& image = *document.ImageData();
-  const int index = image.GetTargetLayer() + 1;
-  const bool isInsideGroup = index < image.CountLayers() && image.IsLayerGrouped(index);
-  AddLayerRequest request{.grouping = isInsideGroup ? Grouping::kWithLayerBelow : Grouping::kAlone,
-                          .index = index};
+  AddLayerRequest request = ProposeLayerAboveTarget(document);
   if (asking == Asking::kWithDialog) RunNewLayerDialog(document, request);
   PostEvent(NewAddLayerCommand(view, request));
 }
@@ -114,4 +122,10 @@ void InstallNewLayer(Features& features) {
         PostNewLayer(state.view,
                      Application().AltDownAtCommand() ? Asking::kWithoutDialog : Asking::kWithDialog);
       });
+  PhotoCommandsOf(features).Add(
+      kCmdPasteAsLayer,
+      [](const ViewMenuState& state) {
+        return ClipboardHasImage() && CanAddLayer(&state.view, TargetNeeded::kComposite);
+      },
+      PasteAsLayer);
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "codes/commands/canvas.h"
+#include "codes/commands/clipboard.h"
 #include "codes/commands/fill.h"
 #include "codes/commands/resize.h"
 #include "codes/commands/selection.h"
@@ -263,8 +264,11 @@ void TTransformMode::AcceptThen(CommandNumber number) {
 
   TLayerTarget* target = layer ? EditTargetOf(*layer) : nullptr;
   if (target && target->ActiveView()) {
-    if (number == kCmdCut) return target->Cut(TLayerTarget::Timing::kPosted);
-    if (number == kCmdCopy) return target->Copy(TLayerTarget::Timing::kPosted);
+    if (number == kCmdCut || number == kCmdCutButton) return target->Cut(TLayerTarget::Timing::kPosted);
+    if (number == kCmdCopy || number == kCmdCopyButton) {
+      target->Copy(TLayerTarget::Timing::kNow);
+      return target->Activate(*view.Get());
+    }
     if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
   }
   if (layer && number == kCmdFill) SelectWhatLayerShows(*view.Get(), *layer);
@@ -276,5 +280,9 @@ void TTransformMode::PassSetupMenus() {
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
   if (layer_) EnableCommand(kCmdClear);
+  if (layer_ && layer_->editTarget && layer_->editTarget->ActiveView()) {
+    EnableCommand(kCmdCut);
+    EnableCommand(kCmdCopy);
+  }
   for (const CommandNumber number : kGreyedWhileReshaping) EnableCommand(number, false);
 }

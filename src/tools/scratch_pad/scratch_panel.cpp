@@ -5,6 +5,8 @@
 #include "codes/commands/fill.h"
 #include "codes/framework/palettes.h"
 #include "codes/tools/scratch_pad.h"
+#include "commands/clipboard/cut_copy.h"
+#include "commands/clipboard/paste.h"
 #include "commands/fill/pattern.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
@@ -151,6 +153,10 @@ void InstallScratchPad(Features& features) {
 
   const auto unlocked = [&] { return !panel.IsLocked(); };
   CommandTable<>& commands = features.Commands();
+  commands.Add(kCmdCopyScratch, kAlways, [&] { PostEvent(NewCopyCommand(panel.PadView())); });
+  commands.Add(
+      kCmdPasteScratch, [&] { return !panel.IsLocked() && ClipboardHasImage(); },
+      [&] { PostEvent(NewPasteCommand(panel.PadView(), RequireClipboardImage())); });
   commands.Add(kCmdClearScratch, unlocked, [&] { panel.Clear(); });
   commands.Add(kCmdScratchSpectrum, unlocked, [&] { panel.Pad().FillWithSpectrum(); });
   commands.Add(kCmdLoadScratch, unlocked, [&] { panel.Load(); });

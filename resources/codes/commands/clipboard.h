@@ -1,0 +1,14 @@
+#pragma once
+
+#include "codes/framework.h"
+
+inline constexpr CommandNumber kCmdPasteInto = 1040;
+inline constexpr CommandNumber kCmdPasteAsLayer = 1107;
+inline constexpr CommandNumber kCmdPasteBehind = 5068;
+inline constexpr CommandNumber kCmdCutButton = 10019;
+inline constexpr CommandNumber kCmdCopyButton = 10020;
+inline constexpr CommandNumber kCmdPasteButton = 10021;
+inline constexpr CommandNumber kCmdPasteIntoButton = 10022;
+
+inline constexpr AlertNumber kAlertCannotAddLayer = 10001;
+inline constexpr AlertNumber kAlertNothingToPaste = 10010;

@@ -1,0 +1,115 @@
+#include "commands/clipboard/clipboard_menu.h"
+
+#include "codes/commands/clipboard.h"
+#include "codes/commands/fill.h"
+#include "commands/clipboard/cut_copy.h"
+#include "commands/clipboard/paste.h"
+#include "commands/layers/pixel_layer_target.h"
+#include "commands/selection/selection_commands.h"
+#include "document/new_image/new_image.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "framework/application/application_base.h"
+#include "framework/windows/alert.h"
+
+namespace {
+
+bool CanCopy(const ViewMenuState& state) {
+  return state.canEditTarget && state.hasSelection;
+}
+
+bool CanCut(const ViewMenuState& state) {
+  return CanCopy(state) && state.depth != 16;
+}
+
+bool CanPastePixels(const ViewMenuState& state) {
+  return state.depth != 16 && state.canEditTarget && ClipboardHasImage();
+}
+
+bool CanPasteInto(const ViewMenuState& state) {
+  return CanPastePixels(state) && state.hasSelection;
+}
+
+bool IsPicked(const TLayer& layer) {
+  return layer.editTarget && layer.editTarget->ActiveView();
+}
+
+// Into a picked place of a page, or the only layer while that is empty. Else into a new layer.
+void PasteNear(TImageView& view, const LongRect& rect) {
+  const TImageData& image = *view.Document().ImageData();
+  const LayerRef layer = image.GetTargetLayerRef();
+  const bool fillsLayer = layer && view.TargetsComposite() &&
+                          ((IsPicked(*layer) && layer->HasPlacementRect()) ||
+                           (image.CountLayers() == 1 && layer->GetBounds().IsEmpty()));
+  PasteAndPickLayer(view, RequireClipboardImage(),
+                    fillsLayer ? LayerPaste{.target = rect}
+                               : LayerPaste{.newLayer = ProposeLayerAboveTarget(view.Document())});
+}
+
+void Paste(const ViewMenuState& state) {
+  PasteNear(state.view, MiddleHalfOf(state.document));
+}
+
+void PasteInto(const ViewMenuState& state) {
+  const auto make = Application().AltDownAtCommand() ? NewPasteBehindCommand : NewPasteIntoCommand;
+  PostEvent(make(state.view, RequireClipboardImage()));
+}
+
+// Buttons are never greyed: they say what is missing.
+void PressButtonFor(CommandNumber number, const ViewMenuState& state) {
+  const bool pastes = number == kCmdPaste || number == kCmdPasteInto;
+  const bool hasContent = ClipboardHasImage() || (number == kCmdPaste && Clipboard().Current());
+  if (pastes && !hasContent) return AlertNotice(kAlertNothingToPaste);
+  RequireEditableTarget(state.view);
+  if (number == kCmdCopy && !state.hasSelection) {
+    auto copy = NewCopyCommand(state.view);
+    copy->ChainCommand(NewSelectAllCommand(state.view));
+    return PostEvent(std::move(copy));
+  }
+  if (number != kCmdPaste && !state.hasSelection) return AlertNotice(kAlertNeedsSelection);
+  state.view.HandleCommand(number);
+}
+
+void InstallClipboardButtons(PhotoCommands& commands) {
+  constexpr std::pair<CommandNumber, CommandNumber> kButtons[] = {{kCmdCutButton, kCmdCut},
+                                                                  {kCmdCopyButton, kCmdCopy},
+                                                                  {kCmdPasteButton, kCmdPaste},
+                                                                  {kCmdPasteIntoButton, kCmdPasteInto}};
+  for (const auto& button : kButtons) {
+    commands.Add(
+        button.first, [](const ViewMenuState& state) { return state.depth != 16; },
+        [number = button.second](const ViewMenuState& state) { PressButtonFor(number, state); });
+  }
+}
+
+// Both at once, whatever the timing: a Cut must not go on when its Copy fails.
+void ConnectPickedLayers() {
+  LayerTargetHooks& hooks = GetLayerTargetHooks();
+  hooks.copy = [](TImageView& view, TLayerTarget::Timing) {
+    DispatchEvent(NewCopyCommand(view));
+    return true;
+  };
+  hooks.paste = [](TLayer&, TImageView& view, const LongRect& rect, TLayerTarget::Timing) {
+    PasteNear(view, rect);
+  };
+}
+
+std::optional<ClipboardImageSize> SizeOfClipboardImage() {
+  if (Protect([] { Clipboard().ImportSystemClipboard(); })) return std::nullopt;
+  const ClipboardImageRef image = Clipboard().Current<TClipboardImageView>();
+  if (!image) return std::nullopt;
+  return ClipboardImageSize{image->Size(), image->Document().Resolution()};
+}
+
+}  // namespace
+
+void InstallClipboardCommands(Features& features) {
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(kCmdCut, CanCut, [](const ViewMenuState& state) { PostEvent(NewCutCommand(state.view)); });
+  commands.Add(kCmdCopy, CanCopy, [](const ViewMenuState& state) { PostEvent(NewCopyCommand(state.view)); });
+  commands.Add(kCmdPaste, CanPastePixels, Paste);
+  commands.Add(kCmdPasteInto, CanPasteInto, PasteInto);
+  InstallClipboardButtons(commands);
+  ConnectPickedLayers();
+  ClipboardImageSizeHook() = SizeOfClipboardImage;
+}

@@ -1,0 +1,149 @@
+#include "commands/clipboard/paste.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "codes/commands/clipboard.h"
+#include "commands/base/alternate_swap.h"
+#include "commands/layers/layer_rules.h"
+#include "commands/selection/float_selection.h"
+#include "commands/selection/selection_commands.h"
+#include "commands/transform/piece.h"
+#include "document/image/layer_target.h"
+#include "document/view/image_view.h"
+#include "foundation/progress/progress.h"
+#include "framework/windows/alert.h"
+
+namespace {
+
+enum class ShownWhere { kEverywhere, kInsideSelection, kOutsideSelection };
+
+struct Placing {
+  ShownWhere shown = ShownWhere::kEverywhere;
+  std::optional<LongRect> target = {};
+};
+
+class TPlacePasteCommand : public TPasteCommand {
+public:
+  TPlacePasteCommand(CommandNumber number, TImageView& view, ClipboardImageRef image, const Placing& placing,
+                     std::unique_ptr<TImageCommand> before = nullptr)
+      : TPasteCommand(number, view, std::move(before)), image_(std::move(image)), placing_(placing) {}
+
+private:
+  FloatingImageRef BuildFloating(const TImageView& view) override {
+    const LongPoint place = PlaceOfPaste(view, image_->Size(), placing_.target);
+    const FloatingImageRef floating = image_->MakeFloating(Document(), view.TargetChannels(), place);
+    if (placing_.shown == ShownWhere::kInsideSelection) {
+      floating->secondMask = ClippedSelectionMask(Document());
+      if (!floating->secondMask) return nullptr;
+    } else if (placing_.shown == ShownWhere::kOutsideSelection) {
+      floating->secondMask = SelectionOverImage(Document());
+      floating->secondMask->InvertAll();
+      floating->pastedBehind = true;
+    }
+    return floating;
+  }
+
+  ClipboardImageRef image_;
+  Placing placing_;
+};
+
+// An empty place on a page is shown faintly, until it gets a photo.
+class TRestoreOpacityCommand : public TImageCommand {
+public:
+  TRestoreOpacityCommand(TImageDocument& document, LayerRef layer)
+      : TImageCommand(0, document), layer_(std::move(layer)), other_(layer_->placement.savedOpacity) {}
+
+private:
+  void Do() override {
+    std::swap(layer_->info.opacity, other_);
+    Document().RefreshLayerDisplays();
+  }
+
+  LayerRef layer_;
+  uint8_t other_;
+};
+
+// Null when nothing of it would show.
+FloatingImageRef TrimFloating(const TFloatingImage& floating, const TImageDocument& document) {
+  const PixelBufferRef shape = NormalizeMaskChannel(floating.shapeMask);
+  return shape && IsAnyOnCanvas(document, shape, shape->Bounds()) ? floating.Duplicate(shape) : nullptr;
+}
+
+LongRect DefaultPasteTarget(const TImageView& view) {
+  const TSelection& selection = view.Document().Selection();
+  const LongRect rect =
+      selection.HasSelection() ? selection.GetClippedSelection().rect : view.VisibleImageRect();
+  return rect.IsEmpty() ? view.Document().GetBounds() : rect;
+}
+
+}  // namespace
+
+TPasteCommand::TPasteCommand(CommandNumber number, TImageView& view, std::unique_ptr<TImageCommand> before)
+    : TImageCommand(number, view) {
+  ChainCommand(std::move(before));
+  ChainCommand(NewDropSelectionCommand(Document(), OffCanvas::kDiscard));
+  ChainCommand(NewDropAlternateCommand(view));
+}
+
+void TPasteCommand::Prepare() {
+  if (!View()) RaiseFailure(kErrSilent);
+  const TProgressTask task(Number());
+  FloatingImageRef floating = BuildFloating(*View());
+  if (floating) floating = TrimFloating(*floating, Document());
+  if (!floating) RaiseFailure(kErrSilent);
+  ChainCommand(NewFloatingReplaceCommand(Document(), floating));
+}
+
+LongPoint PlaceOfPaste(const TImageView& view, LongPoint size, std::optional<LongRect> target) {
+  const LongRect around = target ? *target : DefaultPasteTarget(view);
+  const LongPoint room = view.Document().GetBounds().Size() - size;
+  return {std::max(0, std::min((around.top + around.bottom - size.v) / 2, room.v)),
+          std::max(0, std::min((around.left + around.right - size.h) / 2, room.h))};
+}
+
+LongRect MiddleHalfOf(const TImageDocument& document) {
+  const LongRect& canvas = document.GetBounds();
+  return canvas.InsetByPoint({canvas.Height() / 4, canvas.Width() / 4});
+}
+
+std::unique_ptr<TImageCommand> NewPasteCommand(TImageView& view, ClipboardImageRef image) {
+  return std::make_unique<TPlacePasteCommand>(kCmdPaste, view, std::move(image), Placing{});
+}
+
+std::unique_ptr<TImageCommand> NewPasteIntoCommand(TImageView& view, ClipboardImageRef image) {
+  return std::make_unique<TPlacePasteCommand>(kCmdPasteInto, view, std::move(image),
+                                              Placing{ShownWhere::kInsideSelection});
+}
+
+std::unique_ptr<TImageCommand> NewPasteBehindCommand(TImageView& view, ClipboardImageRef image) {
+  return std::make_unique<TPlacePasteCommand>(kCmdPasteBehind, view, std::move(image),
+                                              Placing{ShownWhere::kOutsideSelection});
+}
+
+std::unique_ptr<TImageCommand> NewPasteLayerCommand(TImageView& view, ClipboardImageRef image,
+                                                    const LayerPaste& paste) {
+  TImageDocument& document = view.Document();
+  const LayerRef layer = document.ImageData()->GetTargetLayerRef();
+  std::unique_ptr<TImageCommand> before;
+  if (paste.newLayer) {
+    before = NewAddLayerCommand(view, *paste.newLayer);
+  } else if (layer && layer->HasPlacementRect()) {
+    before = std::make_unique<TRestoreOpacityCommand>(document, layer);
+  }
+
+  auto command = std::make_unique<TImageCommand>(paste.number, view);
+  command->ChainCommand(std::make_unique<TPlacePasteCommand>(
+      paste.number, view, std::move(image), Placing{.target = paste.target}, std::move(before)));
+  command->ChainCommand(NewDropSelectionCommand(document));
+  return command;
+}
+
+void PasteAndPickLayer(TImageView& view, ClipboardImageRef image, const LayerPaste& paste) {
+  if (paste.newLayer && !CanAddLayer(&view, TargetNeeded::kComposite))
+    return AlertNotice(kAlertCannotAddLayer);
+  DispatchEvent(NewPasteLayerCommand(view, std::move(image), paste));
+  // No command: the paste stays the one that Undo takes back.
+  const LayerRef layer = view.Document().ImageData()->GetTargetLayerRef();
+  if (TLayerTarget* target = layer ? EditTargetOf(*layer) : nullptr) target->Activate(view);
+}

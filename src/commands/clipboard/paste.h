@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "commands/clipboard/clipboard_image.h"
+#include "commands/layers/layer_commands.h"
+
+// The base of all that lets new pixels float over a view's target channels, in place of the selection.
+class TPasteCommand : public TImageCommand {
+protected:
+  // `before` is done first; it may be null.
+  TPasteCommand(CommandNumber number, TImageView& view, std::unique_ptr<TImageCommand> before = nullptr);
+
+  // While the photo is still as it was, inside a progress task. Null pastes nothing.
+  virtual FloatingImageRef BuildFloating(const TImageView& view) = 0;
+
+private:
+  void Prepare() final;
+};
+
+// Where an image of that size lands: in the middle of `target`, and inside the canvas as far as it fits. No
+// target stands for the selection, or else for what is seen of the photo.
+LongPoint PlaceOfPaste(const TImageView& view, LongPoint size, std::optional<LongRect> target = {});
+// The canvas without a quarter on each side.
+LongRect MiddleHalfOf(const TImageDocument& document);
+
+// These three leave the image floating. The last two need a selection, inside or outside of which it shows.
+std::unique_ptr<TImageCommand> NewPasteCommand(TImageView& view, ClipboardImageRef image);
+std::unique_ptr<TImageCommand> NewPasteIntoCommand(TImageView& view, ClipboardImageRef image);
+std::unique_ptr<TImageCommand> NewPasteBehindCommand(TImageView& view, ClipboardImageRef image);
+
+struct LayerPaste {
+  CommandNumber number = kCmdPaste;
+  std::optional<AddLayerRequest> newLayer = {};  // nothing: into the target layer
+  std::optional<LongRect> target = {};           // see PlaceOfPaste
+};
+
+// Deposits the image in a layer; what reaches beyond the canvas is kept.
+std::unique_ptr<TImageCommand> NewPasteLayerCommand(TImageView& view, ClipboardImageRef image,
+                                                    const LayerPaste& paste);
+// Performs that at once, and gives the layer its handles. A photo that can have no further layer gets an
+// alert instead.
+void PasteAndPickLayer(TImageView& view, ClipboardImageRef image, const LayerPaste& paste);

@@ -1,0 +1,58 @@
+#include "framework/clipboard/clipboard_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "codes/framework/clipboard.h"
+#include "core/failure.h"
+#include "foundation/progress/progress.h"
+#include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
+
+TClipboardManager::TClipboardManager() : system_([this](const auto& types) { NoteOtherContent(types); }) {}
+
+void TClipboardManager::ClaimClipboard(ClipboardViewRef view) {
+  system_.Put(conversions.offer(*view));
+  view_ = std::move(view);
+  typeToImport_.clear();
+  InvalidateMenuState();
+}
+
+void TClipboardManager::ImportSystemClipboard() {
+  if (!HasDataToImport()) return;
+  const auto failure = Protect([this] {
+    const TProgressTask task(kTextImportingClipboard);
+    const platform::TransferBytes bytes = system_.Read(typeToImport_);
+    if (bytes.empty()) RaiseFailure(kErrNothingHandedOver);
+    view_ = conversions.import(typeToImport_, bytes);
+  });
+  InvalidateMenuState();
+  const bool mayWorkLater = failure && (failure->IsCancel() || failure->code == kErrNothingHandedOver);
+  if (!mayWorkLater) typeToImport_.clear();
+  if (failure) RaiseFailure(failure->code, kTextImportClipboard);
+}
+
+void TClipboardManager::ExportClipboardAtQuit() {
+  if (system_.CanLeaveBehind() && ShowAlert(kAlertKeepClipboard) == kAnswerYes) system_.LeaveBehind();
+}
+
+void TClipboardManager::NoteOtherContent(const std::vector<std::string>& types) {
+  const auto best = std::ranges::find_first_of(conversions.importableTypes, types);
+  typeToImport_ = best == conversions.importableTypes.end() ? "" : *best;
+  if (!HasDataToImport()) view_ = nullptr;
+  InvalidateMenuState();
+}
+
+TClipboardManager& Clipboard() {
+  return GetFeatures().Shared<TClipboardManager>();
+}
+
+void ClipboardHandOver::Claim() {
+  old_ = Clipboard().Current();
+  Clipboard().ClaimClipboard(new_);
+}
+
+void ClipboardHandOver::GiveBack() {
+  if (old_ && Clipboard().Current() == new_) Clipboard().ClaimClipboard(old_);
+}
