@@ -58,8 +58,9 @@ public:
   // Quiet text in the middle of the work area, while no document is shown. The first line is its heading.
   void SetWorkAreaHint(const std::string& text);
 
-  void CascadeDocuments();
-  void TileDocuments();
+  // Within this part of the work area.
+  void CascadeDocuments(const LongRect& area);
+  void TileDocuments(const LongRect& area);
   // Lines up the minimised documents along the bottom of the work area.
   void ArrangeMinimizedDocuments();
 

@@ -165,7 +165,7 @@ TEST_F(WindowTest, TileAndCascadeLeavePalettesAndMinimizedDocumentsAlone) {
   EXPECT_EQ(ActiveDocument(), &third);
   front.SetState(WindowState::kMaximized);
 
-  frame.TileDocuments();
+  frame.TileDocuments(LongRect::OfSize(frame.WorkArea().Size()));
   const Window* documents[] = {&back, &front, &third};
   for (const Window* one : documents) {
     EXPECT_TRUE(WorkArea().ContainsRect(OutlineOf(*one)));
@@ -174,7 +174,7 @@ TEST_F(WindowTest, TileAndCascadeLeavePalettesAndMinimizedDocumentsAlone) {
   }
   EXPECT_EQ(TargetAt(frame.WorkArea().TopLeft() + LongPoint{WorkArea().bottom - 20, 40}).window, &minimized);
 
-  frame.CascadeDocuments();
+  frame.CascadeDocuments(LongRect::OfSize(frame.WorkArea().Size()));
   EXPECT_EQ(third.Bounds(), (back.Bounds() + LongPoint{2 * look::kCaptionHeight, 2 * look::kCaptionHeight}));
   EXPECT_EQ(palette.Bounds(), kLeft);
   minimized.SetState(WindowState::kNormal);

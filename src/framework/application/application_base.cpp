@@ -6,6 +6,7 @@
 #include "foundation/progress/progress.h"
 #include "framework/clipboard/clipboard_manager.h"
 #include "framework/features/features.h"
+#include "framework/palettes/palette_manager.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
 #include "platform/desktop.h"
@@ -87,7 +88,7 @@ void TApplicationBase::DoCommand(CommandNumber number) {
   switch (number) {
     case kCmdQuit: Quit(); break;
     case kCmdCloseAll: CloseDocumentWindows(ClosingOrder::kActiveFirst); break;
-    case kCmdCascade: frame_.CascadeDocuments(); break;
+    case kCmdCascade: frame_.CascadeDocuments(GetDocumentArea()); break;
     case kCmdArrangeIcons: frame_.ArrangeMinimizedDocuments(); break;
     default: TUndoTarget::DoCommand(number);
   }

@@ -8,6 +8,7 @@
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
+#include "framework/palettes/palette_manager.h"
 #include "framework/windows/window_list.h"
 #include "platform/event_loop.h"
 #include "platform/frame.h"
@@ -72,7 +73,7 @@ void FitEveryPhoto() {
 }
 
 void TilePhotos() {
-  Application().Frame().TileDocuments();
+  Application().Frame().TileDocuments(GetDocumentArea());
   platform::Post(FitEveryPhoto);  // behind the notices that tell the windows their new sizes
 }
 

@@ -84,12 +84,12 @@ void Frame::SetWorkAreaHint(const std::string& text) {
   peer_->Area().SetHint(ToQString(text));
 }
 
-void Frame::CascadeDocuments() {
-  peer_->Area().Cascade();
+void Frame::CascadeDocuments(const LongRect& area) {
+  peer_->Area().Cascade(area);
 }
 
-void Frame::TileDocuments() {
-  peer_->Area().Tile();
+void Frame::TileDocuments(const LongRect& area) {
+  peer_->Area().Tile(area);
 }
 
 void Frame::ArrangeMinimizedDocuments() {

@@ -126,17 +126,17 @@ std::vector<InnerPeer*> WorkArea::MinimizedDocuments() const {
 }
 
 // With a margin all round, and clear of the minimised documents.
-LongRect WorkArea::RoomForDocuments() const {
+LongRect WorkArea::RoomForDocuments(const LongRect& area) const {
   LongRect room = FromQt(rect());
   const int minimized = int(MinimizedDocuments().size());
   if (minimized > 0) room.bottom = std::max(MinimizedPlace(minimized - 1).v, room.bottom / 2);
-  return room.InsetByPoint({look::kGap, look::kGap});
+  return room.InsetByPoint({look::kGap, look::kGap}).Intersect(area);
 }
 
-void WorkArea::Cascade() {
+void WorkArea::Cascade(const LongRect& area) {
   ArrangeMinimized();
   const std::vector<InnerPeer*> documents = OpenDocuments();
-  const LongRect room = RoomForDocuments();
+  const LongRect room = RoomForDocuments(area);
   const LongPoint size{room.Height() * 3 / 4, room.Width() * 3 / 4};
   const LongPoint spare = room.Size() - size;
   const int steps = std::max(std::min(spare.v, spare.h), 0) / look::kCaptionHeight + 1;
@@ -147,12 +147,12 @@ void WorkArea::Cascade() {
 }
 
 // Columns of equal width, the front document first; the last columns take what does not divide evenly.
-void WorkArea::Tile() {
+void WorkArea::Tile(const LongRect& area) {
   ArrangeMinimized();
   std::vector<InnerPeer*> documents = OpenDocuments();
   const int count = int(documents.size());
   const int columns = int(std::ceil(std::sqrt(count)));
-  const LongRect room = RoomForDocuments().PlusSides({0, 0, look::kGap, look::kGap});
+  const LongRect room = RoomForDocuments(area).PlusSides({0, 0, look::kGap, look::kGap});
   for (int column = 0; column < columns; ++column) {
     const int rows = count / columns + (column >= columns - count % columns ? 1 : 0);
     for (int row = 0; row < rows; ++row) {

@@ -31,8 +31,8 @@ public:
   // If this document is active, another one takes its turn. The program hears of it from the loop.
   void PassActivationOn(const InnerPeer& document);
 
-  void Cascade();
-  void Tile();
+  void Cascade(const LongRect& area);
+  void Tile(const LongRect& area);
   void ArrangeMinimized();
   LongPoint FreeMinimizedPlace() const;
   void SetBounds(const LongRect& bounds);
@@ -51,7 +51,7 @@ private:
   std::vector<InnerPeer*> OpenDocuments() const;
   std::vector<InnerPeer*> MinimizedDocuments() const;
   LongPoint MinimizedPlace(int index) const;
-  LongRect RoomForDocuments() const;
+  LongRect RoomForDocuments(const LongRect& area) const;
   void UpdateHint();
 
   std::vector<InnerPeer*> stack_;
