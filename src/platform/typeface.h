@@ -24,6 +24,9 @@ struct TypefaceName {
 // interface are always among them.
 std::vector<TypefaceName> InstalledTypefaces();
 
+// For showing a cut in a control.
+FontSpec NearestFontSpec(const TypefaceName& name, int size);
+
 struct Glyph {
   Outline outline;
   double advance = 0;

@@ -52,6 +52,14 @@ Signal<TImageDocument&>& TWholeImageCommand::ImageWillChange() {
 TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document, const Method& method)
     : TImageCommand(number, document), method_(method) {}
 
+AffineMatrix TWholeImageCommand::PlaceMapping(const LongRect& oldBounds, const LongRect& newBounds) const {
+  return AffineMatrix::MapRectToRect(ToRealRect(oldBounds), ToRealRect(newBounds));
+}
+
+Fixed TWholeImageCommand::OldResolution() const {
+  return Document().Resolution();
+}
+
 uint8_t TWholeImageCommand::FillValue(ChannelPlace place) const {
   const TImageDocument& document = Document();
   const LayerRef layer = document.ImageData()->GetLayerRef(place.layer);
@@ -66,6 +74,11 @@ void TWholeImageCommand::Do() {
   ImageWillChange().Emit(Document());
   const LongRect newBounds = NewBounds(Document().GetBounds());
   if (method_.rebuild == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
+
+  otherPaths_ =
+      MappedPaths(Document().Properties().paths, PointsToPixels(OldResolution())
+                                                     .Concat(PlaceMapping(Document().GetBounds(), newBounds))
+                                                     .Concat(PixelsToPoints(Document().Resolution())));
 
   // Not chained, since only now it is known that there is something to do.
   dropSelection_ = NewDropSelectionCommand(Document());
@@ -182,4 +195,5 @@ void TWholeImageCommand::RebuildChannels(ChannelSet from, const ChannelSet& to, 
 void TWholeImageCommand::Swap() {
   std::swap(Document().Properties().geometryChanged, otherGeometryChanged_);
   Document().ExchangeImageData(otherImage_);
+  ExchangePaths(Document(), otherPaths_);
 }

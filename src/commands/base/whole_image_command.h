@@ -3,6 +3,7 @@
 #include "commands/base/image_command.h"
 #include "core/signal.h"
 #include "document/image/image_data.h"
+#include "document/shapes/path_list.h"
 
 struct ChannelPlace {
   static constexpr int kNoLayer = -1;
@@ -43,6 +44,11 @@ protected:
 
   // Asked when the command runs, after its sub-commands: until then the image may still change.
   virtual LongRect NewBounds(const LongRect& oldBounds) const { return oldBounds; }
+  // Where a place of the old image is in the new one, for the words on it. By default the one is stretched
+  // over the other.
+  virtual AffineMatrix PlaceMapping(const LongRect& oldBounds, const LongRect& newBounds) const;
+  // For a command that has given the document another one before Do.
+  virtual Fixed OldResolution() const;
   // Fills all of `to`, inside a progress step. Layers come first, from the bottom up, each with its mask, its
   // transparency and its colours; then the channels that belong to no layer.
   virtual void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) = 0;
@@ -67,5 +73,6 @@ private:
   std::unique_ptr<TImageCommand> dropSelection_;
   // The one that is not in the document; null if there is nothing to do.
   ImageDataRef otherImage_;
+  TPathListRef otherPaths_;
   bool otherGeometryChanged_ = true;
 };

@@ -82,6 +82,14 @@ public:
         corners_(corners) {}
 
 private:
+  AffineMatrix PlaceMapping(const LongRect&, const LongRect& newBounds) const override {
+    const RealPoint across = ToRealPoint(corners_[1] - corners_[0]) * (1.0 / newBounds.Width());
+    const RealPoint down = ToRealPoint(corners_[3] - corners_[0]) * (1.0 / newBounds.Height());
+    const double area = CrossProduct(across, down);
+    return AffineMatrix::Translation(-ToRealPoint(corners_[0]))
+        .Concat({down.v / area, -across.v / area, -down.h / area, across.h / area});
+  }
+
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
     if (IsFrameTurned(corners_)) return CropTurnedFrame(from, corners_, to, InterpolationFor(place));
     const LongRect kept = QuadBounds(corners_);

@@ -41,10 +41,18 @@ public:
 private:
   LongRect NewBounds(const LongRect&) const override { return LongRect::OfSize(size_); }
 
-  void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
+  AffineMatrix PlaceMapping(const LongRect&, const LongRect&) const override {
+    return AffineMatrix::Translation(ToRealPoint(Offset()));
+  }
+
+  LongPoint Offset() const {
     const LongPoint room = size_ - Document().GetBounds().Size();
     const int cell = static_cast<int>(anchor_);
-    const LongPoint offset = {room.v * (cell / 3) / 2, room.h * (cell % 3) / 2};
+    return {room.v * (cell / 3) / 2, room.h * (cell % 3) / 2};
+  }
+
+  void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {
+    const LongPoint offset = Offset();
     to.Fill(FillValue(place));
     from.CopyOffsetTo(offset, to, IntersectLongRects(from.Bounds() + offset, to.Bounds()),
                       {.progress = Progress::kShown});

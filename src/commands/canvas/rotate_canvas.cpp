@@ -1,5 +1,8 @@
 #include "commands/canvas/rotate_canvas.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "codes/commands/canvas.h"
 #include "commands/base/whole_image_command.h"
 #include "core/failure.h"
@@ -8,12 +11,24 @@
 
 namespace {
 
+// The linear map about the middle of the old image, which becomes the middle of the new one.
+AffineMatrix AboutMiddles(const AffineMatrix& map, const LongRect& oldBounds, const LongRect& newBounds) {
+  return AffineMatrix::Translation(ToRealPoint(oldBounds.Size()) * -0.5)
+      .Concat(map)
+      .Concat(AffineMatrix::Translation(ToRealPoint(newBounds.Size()) * 0.5));
+}
+
 class TFlipCanvasCommand : public TWholeImageCommand {
 public:
   TFlipCanvasCommand(CommandNumber number, TImageDocument& document, Flips flips)
       : TWholeImageCommand(number, document, {Rebuild::kAlways, Overhang::kKept}), flips_(flips) {}
 
 private:
+  AffineMatrix PlaceMapping(const LongRect& oldBounds, const LongRect& newBounds) const override {
+    return AboutMiddles(AffineMatrix::Scaling({flips_.vertical ? -1.0 : 1.0, flips_.horizontal ? -1.0 : 1.0}),
+                        oldBounds, newBounds);
+  }
+
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace) override {
     CopyFlippedTransposed(from, to, flips_);
   }
@@ -33,6 +48,12 @@ public:
 private:
   LongRect NewBounds(const LongRect& oldBounds) const override {
     return LongRect::OfSize(RotatedSize(oldBounds.Size(), angle_));
+  }
+
+  AffineMatrix PlaceMapping(const LongRect& oldBounds, const LongRect& newBounds) const override {
+    const double radians = angle_ * std::numbers::pi / kStraightAngle;
+    return AboutMiddles({std::cos(radians), std::sin(radians), -std::sin(radians), std::cos(radians)},
+                        oldBounds, newBounds);
   }
 
   void RebuildChannel(const TPixelBuffer& from, TPixelBuffer& to, ChannelPlace place) override {

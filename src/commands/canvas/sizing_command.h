@@ -14,6 +14,7 @@ protected:
   Interpolation InterpolationFor(ChannelPlace place) const;
 
 private:
+  Fixed OldResolution() const override { return other_.resolution; }
   void Do() override;
   void Undo() override;
   void Redo() override;

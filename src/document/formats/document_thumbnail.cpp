@@ -6,6 +6,7 @@
 #include "document/formats/resource_ids.h"
 #include "document/image/image_document.h"
 #include "document/image/thumbnail.h"
+#include "document/shapes/draw_words.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "graphics/drawing/resample.h"
@@ -126,6 +127,8 @@ platform::Image BuildDocumentThumbnail(const TImageDocument& document) {
                   FittedSize(document.GetBounds().Size(), {kThumbnailSide, kThumbnailSide}));
   platform::Image image(thumbnail.Size());
   std::ranges::copy(thumbnail.Pixels(), image.Pixels().begin());
+  const RealPoint full = ToRealPoint(document.GetBounds().Size());
+  DrawRealTextItems(document, image, image.Bounds(), {}, {image.Size().v / full.v, image.Size().h / full.h});
   return image;
 }
 

@@ -6,6 +6,7 @@
 #include "codes/document/formats.h"
 #include "document/formats/document_resources.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/progress/abort.h"
@@ -39,14 +40,16 @@ void TFileFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
 void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail) {
   WithFailureMessage({}, ReduceToFileName(file.Path()), [&] {
     CheckForAbort();
+    const auto painted = HoldsWords() ? nullptr : CopyWithWordsAsPixels(document);
+    TImageDocument& written = painted ? *painted : document;
     const TProgressTask task(GetIndexedString(kTextBeforeWrittenFormat) + GetName() +
                              GetIndexedString(kTextAfterWrittenFormat));
-    const ResourceScope scope{.channelCount = CountChannelsToSave(document),
-                              .firstAlphaIsTransparency = FirstAlphaIsTransparency(document),
+    const ResourceScope scope{.channelCount = CountChannelsToSave(written),
+                              .firstAlphaIsTransparency = FirstAlphaIsTransparency(written),
                               .layers = HoldsLayers(),
                               .dotRange = WritesDotRange(),
                               .thumbnail = HoldsThumbnail() && thumbnail == WithThumbnail::kYes};
-    Write(document, CollectImageResources(document, scope), file);
+    Write(written, CollectImageResources(written, scope), file);
   });
 }
 

@@ -63,6 +63,8 @@ public:
   virtual int CountChannelsToSave(const TImageDocument& document) const;
   // A format without layers writes a copy of a layered image as it looks.
   virtual bool HoldsLayers() const { return false; }
+  // Any other gets them as pixels.
+  virtual bool HoldsWords() const { return false; }
   virtual bool HoldsThumbnail() const { return false; }
 
   // Turns a plain Save into Save As.

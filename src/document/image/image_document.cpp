@@ -65,6 +65,7 @@ TImageDocument::~TImageDocument() {
 std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const {
   auto duplicate = std::make_unique<TImageDocument>(fileFormat_ ? fileFormat_->CloneFormat() : nullptr);
   duplicate->properties_ = properties_;
+  duplicate->alphaChannels_ = alphaChannels_;
   duplicate->SetChangeCount(1);
   if (how == Duplication::kKeepLayers) {
     duplicate->imageData_ = imageData_->Clone();

@@ -13,9 +13,9 @@ struct FileEvents {
 
   // Before the save dialog: the last word on what it starts with.
   Signal<const TImageDocument&, SaveKind, SaveChoice&> proposing;
-  // Before the file is touched: for whoever lists it, and to put into the image what is not pixels yet.
+  // Before the file is touched: for whoever lists it.
   Signal<TImageDocument&, const TFileFormat&, const std::filesystem::path&> willWrite;
-  // After every willWrite, whatever came of it: to take that out again. Must not fail.
+  // After every willWrite, whatever came of it. Must not fail.
   Signal<TImageDocument&> writingEnded;
   // The file is whole and in its place.
   Signal<TImageDocument&, SaveKind, const std::filesystem::path&> saved;

@@ -148,6 +148,7 @@ testing::AssertionResult AreDocumentsEqual(const TImageDocument& a, const TImage
   const TImageData& imageB = *b.ImageData();
   FirstDifference first;
   first.Check("size", a.GetBounds() == b.GetBounds());
+  first.Check("words", a.Properties().paths == b.Properties().paths);
   first.Check("mode, depth or channel count", imageA.Layout() == imageB.Layout());
   first.Check("number of layers", imageA.Layers().size() == imageB.Layers().size());
   if (!first.Result()) return first.Result();

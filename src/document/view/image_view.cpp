@@ -5,6 +5,7 @@
 #include "codes/shell.h"
 #include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
+#include "document/shapes/draw_words.h"
 #include "document/view/image_painter.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
@@ -51,6 +52,7 @@ TImageView::TImageView(TImageDocument& document, ViewRole role, TImageWindow* wi
       channels_(NormalizeChannelState({}, ChannelChoiceOf(document))),
       quickMask_(document.HasQuickMask() ? channels_.target : 0),
       painter_(std::make_unique<ImagePainter>()),
+      shownPaths_(document.Properties().paths),
       edges_(std::make_unique<SelectionEdges>()) {
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
@@ -91,6 +93,8 @@ void TImageView::ListenToDocument() {
     InvalidateAll();
   });
   listen(signals.selectionChanged, [this] { SelectionChanged(); });
+  listen(signals.pathsChanged, [this] { PathsChanged(); });
+  listen(WordsShownChanged(), [this] { InvalidateAll(); });
   listen(signals.titleChanged, [this] {
     if (imageWindow_) imageWindow_->SetTitle(document_.GetTitle());
   });

@@ -16,6 +16,7 @@ class SelectionEdges;
 class TImageDocument;
 class TImageStandIn;
 class TImageWindow;
+class TPathList;
 
 // Whether a zoom gives the window the size that suits the photo. A maximised window always stays as it is.
 enum class WindowSizing { kKeep, kFitToImage };
@@ -157,8 +158,10 @@ private:
 
   // Answers the part of the area that there was no time for.
   Region DrawForAWhile(GraphicsPort& port, const LongRect& area);
-  // All that lies over the image: overlays, then the edges.
+  // All that lies over the image: words, overlays, then the edges.
   void DrawOverImage(GraphicsPort& port, const LongRect& area);
+  void DrawRealTextInView(GraphicsPort& port, const LongRect& area);
+  void PathsChanged();
   // `area` counts pixels of the magnified image.
   void InvalidateMagnified(const Region& area);
   bool WantsEdges() const;
@@ -182,6 +185,7 @@ private:
   std::unique_ptr<ImagePainter> painter_;
   std::vector<TImageStandIn*> standIns_;
   Region pendingRegion_;
+  std::shared_ptr<const TPathList> shownPaths_;
   Signal<GraphicsPort&, const LongRect&> drawOverImage_;
   std::unique_ptr<SelectionEdges> edges_;
   bool edgesHidden_ = false;

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
+#include "document/shapes/path_list.h"
 #include "document/view/image_painter.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
@@ -100,8 +102,35 @@ void TImageView::HighlightHook(GraphicsPort& port, const LongRect& area) {
 
 // The edges come last, since they march without asking anyone.
 void TImageView::DrawOverImage(GraphicsPort& port, const LongRect& area) {
+  DrawRealTextInView(port, area);
   drawOverImage_.Emit(port, area);
   edges_->Draw(port, ImageRectOnDevice().TopLeft());
+}
+
+void TImageView::DrawRealTextInView(GraphicsPort& port, const LongRect& area) {
+  if (!HasTextItems(document_)) return;
+  const LongRect image = ImageRectOnDevice();
+  const double zoom = magnification_ > 0 ? magnification_ : -1.0 / magnification_;
+  port.Paint(IntersectLongRects(port.ToDevice(area), image),
+             [&](platform::Image& pixels, const Region& part, LongPoint offset) {
+               for (const LongRect& rect : part.Rects())
+                 DrawRealTextItems(document_, pixels, rect, offset - image.TopLeft(), {zoom, zoom});
+             });
+}
+
+// Only what lies between the common start and the common end of the two lists can look different.
+void TImageView::PathsChanged() {
+  const TPathListRef kept = std::exchange(shownPaths_, document_.Properties().paths);
+  const TPathList none;
+  const TPathList& before = kept ? *kept : none;
+  const TPathList& after = PathsOf(document_);
+  const auto [oldStart, newStart] = std::ranges::mismatch(before, after);
+  const auto [oldEnd, newEnd] = std::mismatch(before.rbegin(), std::reverse_iterator(oldStart),
+                                              after.rbegin(), std::reverse_iterator(newStart));
+  for (const auto changed : {std::span(oldStart, oldEnd.base()), std::span(newStart, newEnd.base())}) {
+    for (const TPathRef& path : changed)
+      InvalidateImageRect(IntersectLongRects(PixelBoundsOf(*path, document_), document_.GetBounds()));
+  }
 }
 
 bool TImageView::SetEdgesShown(bool shown) {

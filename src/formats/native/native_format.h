@@ -38,6 +38,7 @@ public:
   std::vector<ExtensionCode> GetExtensions() const override;
   bool ListInOpenDialog() const override { return dialog_ == Dialog::kOpen; }
   bool ListInSaveDialog(SaveKind /*kind*/) const override { return dialog_ == Dialog::kSave; }
+  bool HoldsWords() const override { return true; }
 
 private:
   Dialog dialog_;

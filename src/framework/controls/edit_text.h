@@ -47,6 +47,7 @@ public:
   void SetMaxLength(int length) { area_.SetMaxLength(length); }
   void SetSelection(int start, int end) { area_.Select(start, end); }
   void SetViewFont(const TextStyle& style);
+  void SetColors(platform::Pixel text, platform::Pixel ground) { area_.SetColors(text, ground); }
 
 private:
   platform::TextArea& area_;

@@ -97,6 +97,13 @@ void TextArea::Select(int start, int end) {
   AsArea(Widget()).setTextCursor(cursor);
 }
 
+void TextArea::SetColors(Pixel text, Pixel ground) {
+  QPalette palette = Widget().palette();
+  palette.setColor(QPalette::Text, QColor::fromRgb(text));
+  palette.setColor(QPalette::Base, QColor::fromRgb(ground));
+  Widget().setPalette(palette);
+}
+
 bool TextArea::KeepsKey(const KeyEvent& key) const {
   return key.key == Key::kReturn || key.key == Key::kEnter;
 }

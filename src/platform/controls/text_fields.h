@@ -50,6 +50,7 @@ public:
   std::string Text() const override;
   void SetMaxLength(int length) override;
   void Select(int start, int end) override;
+  void SetColors(Pixel text, Pixel ground);
 
 private:
   bool KeepsKey(const KeyEvent& key) const override;

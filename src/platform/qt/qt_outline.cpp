@@ -37,6 +37,32 @@ QPainterPath ToQPainterPath(const Outline& outline, double scale = 1) {
   return path;
 }
 
+// A contour that lies beside the pixels has no say in them.
+Outline ContoursThatReach(const Outline& outline, const LongRect& pixels) {
+  const BasicRect<double> wanted = {double(pixels.top), double(pixels.left), double(pixels.bottom),
+                                    double(pixels.right)};
+  Outline kept;
+  Outline contour;
+  const auto endContour = [&] {
+    if (contour.Bounds().Overlaps(wanted)) kept.Append(contour);
+    contour = {};
+  };
+  const Outline::Point* point = outline.Points().data();
+  for (const Outline::Step step : outline.Steps()) {
+    if (step == Outline::Step::kMove) {
+      endContour();
+      contour.MoveTo(*point++);
+    } else if (step == Outline::Step::kLine) {
+      contour.LineTo(*point++);
+    } else {
+      contour.CurveTo(point[0], point[1], point[2]);
+      point += 3;
+    }
+  }
+  endContour();
+  return kept;
+}
+
 QImage CoverPiece(const QPainterPath& path, const LongRect& piece) {
   QImage image(piece.Width(), piece.Height(), QImage::Format_Alpha8);
   if (image.isNull()) throw std::bad_alloc();
@@ -68,7 +94,7 @@ Outline ToOutline(const QPainterPath& path, double scale) {
 
 std::vector<uint8_t> CoverageOf(const Outline& outline, const LongRect& pixels, OutlineFill fill) {
   if (pixels.IsEmpty()) return {};
-  QPainterPath path = ToQPainterPath(outline);
+  QPainterPath path = ToQPainterPath(ContoursThatReach(outline, pixels));
   path.setFillRule(fill == OutlineFill::kWinding ? Qt::WindingFill : Qt::OddEvenFill);
 
   const auto width = size_t(pixels.Width());

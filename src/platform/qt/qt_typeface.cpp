@@ -74,6 +74,14 @@ std::vector<TypefaceName> InstalledTypefaces() {
   return names;
 }
 
+FontSpec NearestFontSpec(const TypefaceName& name, int size) {
+  const QFont font = FontOfCut(name);
+  FontSpec spec = {.face = name.family, .size = size, .italic = font.italic()};
+  if (font.weight() >= QFont::DemiBold)
+    spec.weight = font.weight() >= QFont::Bold ? FontWeight::kBold : FontWeight::kSemibold;
+  return spec;
+}
+
 struct Typeface::Loaded {
   explicit Loaded(const QFont& wanted) : font(AtDesignSize(wanted)), raw(QRawFont::fromFont(font)) {
     metrics = {.ascent = raw.ascent() / kDesignEm,

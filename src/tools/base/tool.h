@@ -46,6 +46,7 @@ enum class ToolId {
   kZoomOut,
   kPlainLasso,
   kTransform,
+  kTextTransform,
   kBlackPoint,
   kGreyPoint,
   kWhitePoint,
@@ -77,7 +78,7 @@ public:
   const ToolDescription& Description() const { return description_; }
   ToolId Id() const { return description_.id; }
   bool IsCurrent() const;
-  bool IsTransformMode() const { return Id() == ToolId::kTransform; }
+  bool IsTransformMode() const { return Id() == ToolId::kTransform || Id() == ToolId::kTextTransform; }
   virtual bool IsSelectionTool() const { return false; }
   bool IsEnabled() const { return enabled_; }
   void SetEnabled(bool enabled);

@@ -28,6 +28,7 @@ public:
       SetCurrentTool(ToolId::kDefault);
       Application().FlushPostedCommands();
     }
+    if (GetFeatures().Shared<WordsHooks>().press(view, point, event)) return;
     const std::optional<int> index = PickLayerAt(view, point);
     if (!index) return;
     const LayerRef layer = view.Document().ImageData()->GetLayerRef(*index);

@@ -30,7 +30,10 @@ public:
     return &tool == this && keys.command && !keys.option ? OrElseThis(ToolId::kLayerPicker) : tool;
   }
 
-  void MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) override {
+  void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
+    if (!view.Document().Selection().HasSelection() &&
+        GetFeatures().Shared<WordsHooks>().press(view, point, event))
+      return;
     if (view.Document().Depth() > 8 && !view.Document().Selection().HasSelection()) return;
     StartMoveTracker(view, event, MoveKindFor(view, ModifierState::ReadFromEvent(event.modifiers)));
   }
