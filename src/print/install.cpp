@@ -1,3 +1,9 @@
 #include "print/install.h"
 
-void InstallPrint(Features&) {}
+#include "print/caption/caption_dialog.h"
+#include "print/screens/screen_dialogs.h"
+
+void InstallPrint(Features& features) {
+  InstallCaptionDialog(features);
+  InstallScreenDialogs(features);
+}

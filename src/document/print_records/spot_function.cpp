@@ -1,3 +1,5 @@
+#include "document/print_records/spot_function.h"
+
 #include <algorithm>
 #include <charconv>
 #include <iterator>
@@ -62,7 +64,8 @@ bool IsHarmlessWord(std::string_view word) {
          std::from_chars(word.data(), end, number).ptr == end;
 }
 
-// One balanced procedure of numbers and of operators that only compute.
+}  // namespace
+
 bool IsHarmlessProcedure(std::string_view text) {
   int depth = 0;
   for (size_t at = text.find_first_not_of(kBlanks); at != text.npos;) {
@@ -79,8 +82,6 @@ bool IsHarmlessProcedure(std::string_view text) {
   }
   return false;
 }
-
-}  // namespace
 
 void HalftoneScreen::WriteSpotFunction(TByteWriter& writer) const {
   writer.WriteText(std::to_string(frequency) + " 65536 div " + std::to_string(angle) + " 65536 div\n");

@@ -10,14 +10,15 @@
 
 namespace {
 
-int ReadHexDigit(TByteReader& reader) {
-  for (;;) {
-    const int character = reader.ReadByte();
-    if (character >= '0' && character <= '9') return character - '0';
-    if (character >= 'A' && character <= 'F') return character - 'A' + 10;
-    if (character >= 'a' && character <= 'f') return character - 'a' + 10;
+// The value of each character that is a hexadecimal digit, and -1 for the others.
+constexpr auto kHexDigitValues = [] {
+  std::array<int8_t, 256> values{};
+  values.fill(-1);
+  for (int8_t digit = 0; digit < 16; ++digit) {
+    values[uint8_t("0123456789ABCDEF"[digit])] = values[uint8_t("0123456789abcdef"[digit])] = digit;
   }
-}
+  return values;
+}();
 
 }  // namespace
 
@@ -49,10 +50,18 @@ std::vector<uint8_t> TByteReader::ReadBytes(int64_t count) {
   return bytes;
 }
 
+// It takes no more characters at a time than digits are missing, and so never one too many.
 void TByteReader::ReadHexBytes(std::span<uint8_t> bytes) {
-  for (uint8_t& byte : bytes) {
-    const int high = ReadHexDigit(*this);
-    byte = static_cast<uint8_t>(high << 4 | ReadHexDigit(*this));
+  std::array<uint8_t, 4096> buffer;
+  for (size_t digits = 0; digits < 2 * bytes.size();) {
+    const auto text = std::span(buffer).first(std::min(buffer.size(), 2 * bytes.size() - digits));
+    ReadBytes(text);
+    for (const uint8_t character : text) {
+      const int value = kHexDigitValues[character];
+      if (value < 0) continue;
+      uint8_t& byte = bytes[digits / 2];
+      byte = static_cast<uint8_t>(digits++ % 2 == 0 ? value << 4 : byte | value);
+    }
   }
 }
 
