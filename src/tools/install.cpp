@@ -3,6 +3,9 @@
 #include "tools/base/tool_box.h"
 #include "tools/crop/crop_tool.h"
 #include "tools/edge_lasso/edge_lasso_tool.h"
+#include "tools/fill/bucket_tool.h"
+#include "tools/fill/eyedropper_tool.h"
+#include "tools/fill/gradient_tool.h"
 #include "tools/move/move_tool.h"
 #include "tools/move/transform_tool.h"
 #include "tools/navigation/hand_tool.h"
@@ -12,6 +15,7 @@
 #include "tools/palette/tools_palette.h"
 #include "tools/scratch_pad/scratch_panel.h"
 #include "tools/selection/select_with.h"
+#include "tools/type/type_tool.h"
 
 void InstallTools(Features& features) {
   InstallToolBase(features);
@@ -26,4 +30,8 @@ void InstallTools(Features& features) {
   InstallScratchPad(features);
   InstallMoveTool(features);
   InstallTransformTool(features);
+  InstallEyedropper(features);
+  InstallBucket(features);
+  InstallGradientTool(features);
+  InstallTypeTool(features);
 }

@@ -13,3 +13,5 @@ inline constexpr ListItem kTextQuickMaskMode = {kListToolBase, 12};
 inline constexpr ListItem kTextWindowMode = {kListToolBase, 13};
 inline constexpr ListItem kTextFullScreenWithMenus = {kListToolBase, 14};
 inline constexpr ListItem kTextFullScreen = {kListToolBase, 15};
+inline constexpr ListItem kTextPaintColorSlot = {kListToolBase, 16};
+inline constexpr ListItem kTextBackgroundColorSlot = {kListToolBase, 17};

@@ -88,6 +88,16 @@ public:
   LongRect GetSourceBounds() const override { return bounds_; }
 
   void RenderInto(TPixelBuffer& mask) const override {
+    if (!options_.isContiguous || mask.Bounds().ContainsRect(bounds_)) return RenderWithin(mask);
+    // The seeds, and the way from them, may lie outside the part that is asked for.
+    const PixelBufferRef whole = NewPixelBuffer(bounds_);
+    RenderWithin(*whole);
+    mask.Fill(0);
+    whole->CopyAllTo(mask);
+  }
+
+private:
+  void RenderWithin(TPixelBuffer& mask) const {
     {
       const auto selecting = BeginProgressPart(0.8);
       if (options_.isContiguous) {
@@ -104,7 +114,6 @@ public:
     TurnIntoCoverage(mask, floor);
   }
 
-private:
   TColorRange range_;
   LongRect bounds_;
   SampleArea seeds_;

@@ -53,7 +53,7 @@ void TTool::UpdateOptionsView() {
 }
 
 void TTool::Read(TByteReader* reader) {
-  ResetSettings();
+  ResetStoredSettings();
   wasCurrent_ = reader && reader->ReadBoolean();
   if (!reader) return;
   FieldExchange fields(*reader);

@@ -47,9 +47,6 @@ enum class ToolId {
   kPlainLasso,
   kTransform,
   kTextTransform,
-  kBlackPoint,
-  kGreyPoint,
-  kWhitePoint,
 };
 
 // Where a tool works without a click bringing the window forward first.
@@ -119,6 +116,8 @@ public:
   bool WasCurrentInLastRun() const { return wasCurrent_; }
 
 protected:
+  // Before its section is read.
+  virtual void ResetStoredSettings() { ResetSettings(); }
   virtual void ExchangeSettings(FieldExchange&) {}
   // That tool if it is installed, else this one.
   TTool& OrElseThis(ToolId id);

@@ -1,10 +1,13 @@
 #include "tools/palette/mode_buttons.h"
 
+#include "codes/commands/fill.h"
 #include "codes/layers/channels.h"
 #include "codes/tools/palette.h"
 #include "commands/selection/selection_channels.h"
 #include "document/image/image_document.h"
+#include "document/image/paint_colors.h"
 #include "document/view/image_view.h"
+#include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "platform/frame.h"
@@ -41,7 +44,21 @@ ToolSlot MaskModeSlot(ListItem name, IconNumber icon, bool isChosen, void (*post
           }};
 }
 
+ToolSlot PaintColorSlot(ListItem name, ListItem prompt, PaintColor which) {
+  const auto pick = [=](const platform::MouseEvent&) {
+    if (const std::optional<ColorSpec> color = PickColor(GetIndexedString(prompt), GetPaintColor(which))) {
+      PaintColors().SetPaintColor(which, *color);
+    }
+  };
+  return {.name = name, .click = pick, .color = GetPaintColor(which).GetScreenRGB()};
+}
+
 }  // namespace
+
+std::vector<ToolSlot> PaintColorSlots() {
+  return {PaintColorSlot(kTextPaintColorSlot, kTextPickForeground, PaintColor::kForeground),
+          PaintColorSlot(kTextBackgroundColorSlot, kTextPickBackground, PaintColor::kBackground)};
+}
 
 std::vector<ToolSlot> MaskModeSlots() {
   const TImageView* view = ActiveImageView();

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "codes/types.h"
+#include "graphics/colors/color.h"
 #include "platform/input.h"
 
 // A button of the tools palette.
@@ -13,9 +15,11 @@ struct ToolSlot {
   bool isEnabled = true;
   bool isChosen = false;
   std::function<void(const platform::MouseEvent&)> click;
+  std::optional<RGB16Color> color = {};  // shown in place of an icon
 };
 
-// The two rows below the tools, as they are now.
+// The rows below the tools, as they are now.
+std::vector<ToolSlot> PaintColorSlots();
 std::vector<ToolSlot> MaskModeSlots();
 std::vector<ToolSlot> ScreenModeSlots();
 

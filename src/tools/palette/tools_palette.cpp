@@ -4,12 +4,14 @@
 #include <utility>
 
 #include "codes/tools/base.h"
+#include "document/image/paint_colors.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/window.h"
+#include "graphics/drawing/smooth_shapes.h"
 #include "tools/base/tool_box.h"
 #include "tools/palette/mode_buttons.h"
 
@@ -48,7 +50,8 @@ std::vector<ToolSlot> SlotsOfTools() {
 std::vector<PlacedSlot> PlacedSlots() {
   std::vector<PlacedSlot> placed;
   int32_t top = kSlotMargin;
-  for (const std::vector<ToolSlot>& group : {SlotsOfTools(), MaskModeSlots(), ScreenModeSlots()}) {
+  for (const std::vector<ToolSlot>& group :
+       {SlotsOfTools(), PaintColorSlots(), MaskModeSlots(), ScreenModeSlots()}) {
     for (int index = 0; const ToolSlot& slot : group) {
       const LongPoint corner = {top + index / kSlotColumns * kSlotSize.v,
                                 kSlotMargin + index % kSlotColumns * kSlotSize.h};
@@ -65,6 +68,12 @@ std::optional<PlacedSlot> SlotAt(LongPoint point) {
     if (slot.bounds.ContainsPoint(point)) return slot;
   }
   return std::nullopt;
+}
+
+void DrawColorSlot(GraphicsPort& port, const PlacedSlot& slot) {
+  namespace look = platform::look;
+  FillRoundedRect(port, slot.bounds.InsetByPoint({3, 3}), look::kButtonCorner, ToRGB16Color(look::kEdge));
+  FillRoundedRect(port, slot.bounds.InsetByPoint({4, 4}), look::kButtonCorner - 1, *slot.color);
 }
 
 class TToolsPalette final : public TPalettePanel {
@@ -94,14 +103,19 @@ public:
 protected:
   void Draw(GraphicsPort& port, const LongRect&) override {
     for (const PlacedSlot& slot : PlacedSlots()) {
-      DrawToolButton(port, slot.icon, slot.bounds.InsetByPoint({1, 1}), StateOf(slot));
+      if (slot.color) {
+        DrawColorSlot(port, slot);
+      } else {
+        DrawToolButton(port, slot.icon, slot.bounds.InsetByPoint({1, 1}), StateOf(slot));
+      }
     }
   }
 
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override {
+    using Role = platform::NamedPart::Role;
     for (const PlacedSlot& slot : PlacedSlots()) {
       parts.push_back({.name = GetIndexedString(slot.name),
-                       .role = platform::NamedPart::Role::kRadioButton,
+                       .role = slot.color ? Role::kButton : Role::kRadioButton,
                        .bounds = slot.bounds,
                        .enabled = slot.isEnabled,
                        .checked = slot.isChosen});
@@ -137,6 +151,7 @@ void InstallToolsPalette(Features& features) {
   features.AtStart([&] { palette.FitToSlots(); });
   // Whatever starts or ends the quick mask, or changes the active photo, also makes the menus stale.
   features.Listen(Application().Hooks().menusSetUp, [&] { palette.InvalidateAll(); });
+  features.Listen(PaintColors().changed, [&] { palette.InvalidateAll(); });
   features.Listen(Tools().toolChosen, [&] { palette.InvalidateAll(); });
   features.Listen(Tools().toolChanged, [&](TTool&) { palette.InvalidateAll(); });
 }

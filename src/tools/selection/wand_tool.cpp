@@ -11,6 +11,7 @@
 #include "pixels/masks/wand.h"
 #include "shell/preferences/preferences_dialogs.h"
 #include "shell/preferences_record.h"
+#include "tools/base/sampled_image.h"
 #include "tools/base/tool_box.h"
 #include "tools/selection/selection_tools.h"
 
@@ -83,14 +84,7 @@ private:
   }
 
   SampledImage Sampled(const TImageView& view) const {
-    const TImageDocument& document = view.Document();
-    const ChannelMask seenTargets = view.TargetChannels() & view.ShownChannels();
-    const IndexedColorTable& table = document.Properties().colorTable;
-    return {.mode = document.Mode(),
-            .bounds = document.GetBounds(),
-            .channels = samplesMerged_ ? document.GetMergedChannels() : document.GetChannels(),
-            .tested = seenTargets != 0 ? seenTargets : view.ShownChannels(),
-            .colorTable = {table.red, table.green, table.blue}};
+    return SampledImageOf(view, samplesMerged_ ? SampledLayers::kMerged : SampledLayers::kTarget);
   }
 
   WandTolerance& tolerance_;

@@ -1,0 +1,6 @@
+#pragma once
+
+class Features;
+
+// The tool, and Painted Lettering, which does without the click.
+void InstallTypeTool(Features& features);
