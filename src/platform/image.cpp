@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "core/huge_pages.h"
+
 namespace platform {
 
 int32_t DeviceGrid::ToDevice(int32_t logical) const {
@@ -39,10 +41,12 @@ LongRect DeviceGrid::ToLogical(const LongRect& device) const {
 }
 
 Image::Image(LongPoint size, double ratio, Pixel fill)
-    : DeviceGrid(ratio),
-      size_{std::max(size.v, 0), std::max(size.h, 0)},
-      deviceSize_(ToDevice(size_)),
-      pixels_(size_t(deviceSize_.v) * size_t(deviceSize_.h), fill) {}
+    : DeviceGrid(ratio), size_{std::max(size.v, 0), std::max(size.h, 0)}, deviceSize_(ToDevice(size_)) {
+  const size_t count = size_t(deviceSize_.v) * size_t(deviceSize_.h);
+  pixels_.reserve(count);
+  PreferHugePages(pixels_.data(), count * sizeof(Pixel));
+  pixels_.assign(count, fill);
+}
 
 void Image::Fill(Pixel pixel) {
   std::ranges::fill(pixels_, pixel);

@@ -6,6 +6,7 @@
 
 #include "codes/formats.h"
 #include "codes/jpeg.h"
+#include "core/huge_pages.h"
 #include "document/formats/document_resources.h"
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
@@ -30,6 +31,7 @@ constexpr std::array<uint8_t, 2> kFileStart = {0xFF, 0xD8};
 class WholeFile {
 public:
   explicit WholeFile(const TDiskFile& file) : memory_(file.GetDataSize()) {
+    PreferHugePages(memory_.Bytes().data(), memory_.Bytes().size());
     file.ReadData(0, memory_.Bytes());
   }
 

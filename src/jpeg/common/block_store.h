@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/failure.h"
+#include "core/huge_pages.h"
 #include "jpeg/common/frame.h"
 
 namespace jpeg {
@@ -35,6 +36,7 @@ public:
     size_t space = size + kCacheLine;
     void* start = FailIfNull(std::calloc(space, 1));
     memory_.reset(start);
+    PreferHugePages(start, space);
     items_ = static_cast<Item*>(std::align(kCacheLine, size, start, space));
   }
 
