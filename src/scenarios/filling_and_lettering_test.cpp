@@ -89,6 +89,15 @@ TEST_F(FillToolsTest, TheBucketFillsWhatIsConnectedAndSelected) {
   ExpectNoChange(script.Click(InPhoto({5, 5})));
 }
 
+TEST_F(FillToolsTest, TheBucketFillsWithThePattern) {
+  OpenPhoto({"rb"});
+  Play(script.ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Effects", "Use as Pattern"}));
+  OpenPhoto({"...k."});
+  ShowOptionsOf(ToolId::kBucket);
+  ExpectUndoAndRedo("Bucket", script.Click("Fill with").Click("The pattern").Click(InPhoto({5, 5})));
+  ExpectPhoto({"rbrk."});
+}
+
 TEST_F(FillToolsTest, TheBucketWorksInEveryModeAndNeverMixesIndexes) {
   using enum ImageMode;
   for (const ImageMode mode : {kBitmap, kGreyscale, kIndexed, kCMYK, kLab}) {

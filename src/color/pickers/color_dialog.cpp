@@ -218,7 +218,9 @@ void ChoosePaintColors(const ViewMenuState&) {
 }  // namespace
 
 std::optional<ColorSpec> RunColorPickerDialog(const std::string& title, const ColorSpec& initial) {
-  ColorChooser chooser({initial, GetPaintColor(PaintColor::kBackground)});
+  // The second colour is not shown, but the ramp can still mix with it.
+  const auto& [paint, background] = PaintColors().Current();
+  ColorChooser chooser({initial, initial == background ? paint : background});
   chooser.LeaveOutBackground(title);
   const std::optional<ColorPair> colors = chooser.Run();
   return colors ? std::optional(colors->foreground) : std::nullopt;
