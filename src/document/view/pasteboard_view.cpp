@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "document/view/image_view.h"
+#include "document/view/view_hooks.h"
 #include "graphics/ports/port.h"
 #include "platform/look.h"
 
@@ -58,6 +59,10 @@ bool TPasteboardView::DoWheel(LongPoint point, const platform::WheelEvent& event
   imageView_.MagnifyAround(imageView_.SuperToLocalPoint(point),
                            StepMagnification(imageView_.Magnification(), steps));
   return true;
+}
+
+void TPasteboardView::DoMouseOver(LongPoint, HoverPhase phase) {
+  if (phase == HoverPhase::kLeave) GetImageViewSignals().pointerLeft.Emit(imageView_);
 }
 
 void TPasteboardView::SetCursor(LongPoint point) {

@@ -20,6 +20,8 @@ public:
   void AdjustFrame() override;
   bool DoWheel(LongPoint point, const platform::WheelEvent& event) override;
   void SetCursor(LongPoint point) override;
+  bool WantsHover() const override { return true; }
+  void DoMouseOver(LongPoint point, HoverPhase phase) override;
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;

@@ -12,9 +12,10 @@ class TImageView;
 struct ImageViewSignals {
   // ActiveImageView() is another, or null. The one before may be gone.
   Signal<> activeViewChanged;
-  // These two are told of every view.
+  // These are told of every view.
   Signal<TImageView&> channelsChanged;
   Signal<TImageView&> zoomChanged;
+  Signal<TImageView&> pointerLeft;  // the view and its pasteboard
 };
 
 inline ImageViewSignals& GetImageViewSignals() {

@@ -30,6 +30,8 @@ public:
   // Its settings, its picture or whether it is enabled.
   Signal<TTool&> toolChanged;
   Signal<> optionsRequested;
+  // This tool is the one under the pointer, and has just set the cursor.
+  Signal<TTool&> cursorSet;
 
 private:
   std::map<ToolId, TTool*> tools_;

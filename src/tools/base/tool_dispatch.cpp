@@ -47,6 +47,7 @@ void ShowHintOf(const TTool& tool) {
 bool SetToolCursor(TImageView& view, LongPoint point) {
   TTool& tool = Tools().ToolAt(view, point, ModifierState::ReadKeyboard());
   tool.SetCursor(view, point);
+  Tools().cursorSet.Emit(tool);
   ShowHintOf(tool);
   return true;
 }

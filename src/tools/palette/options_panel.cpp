@@ -34,6 +34,17 @@ public:
   void UpdateFromTool() { form_->Refresh(); }
   void CommitEntries() { form_->CommitEntries(); }
 
+  // Without the fields at its bottom that are hidden.
+  int32_t ShownHeight() const {
+    int32_t all = 0;
+    int32_t shown = 0;
+    for (const auto& view : SubViews()) {
+      all = std::max(all, view->GetFrame().bottom);
+      if (view->IsShown()) shown = std::max(shown, view->GetFrame().bottom);
+    }
+    return Size().v - (all - shown);
+  }
+
 private:
   const TTool* tool_ = nullptr;
   std::unique_ptr<Form> form_;
@@ -51,7 +62,10 @@ public:
   }
 
   void UpdateFromTool() {
-    if (shown_) shown_->UpdateFromTool();
+    if (!shown_) return;
+    shown_->UpdateFromTool();
+    const LongPoint size = {shown_->ShownHeight(), std::max(shown_->Size().h, MinimumSize().h)};
+    if (size != GetStandardSize()) SetStandardSize(size);
   }
 
   void FinishEditing() override {
@@ -82,7 +96,6 @@ private:
     SetPanelTitle(name == ListItem{}
                       ? ""
                       : ExpandParamText(GetIndexedString(kTextOptionsOfTool), {GetIndexedString(name)}));
-    SetStandardSize({options.Size().v, std::max(options.Size().h, MinimumSize().h)});
     InvalidateAll();
   }
 

@@ -42,6 +42,10 @@ public:
   TScratchView() : TImageView(pad, ViewRole::kScratch) {}
 
   bool IsLocked() const override { return locked; }
+  bool WantsHover() const override { return true; }
+  void DoMouseOver(LongPoint, HoverPhase phase) override {
+    if (phase == HoverPhase::kLeave) GetImageViewSignals().pointerLeft.Emit(*this);
+  }
 
   bool locked = false;
 };

@@ -1,0 +1,147 @@
+#include "paint/brushes/brush_tool.h"
+
+#include <cstdlib>
+#include <utility>
+
+#include "codes/tools/base.h"
+#include "commands/base/preconditions.h"
+#include "core/failure.h"
+#include "framework/dialogs/form.h"
+#include "graphics/drawing/pictures.h"
+#include "paint/brushes/brush_outline.h"
+#include "paint/brushes/brush_set.h"
+#include "shell/preferences_record.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+constexpr int16_t kLongestFade = 9999;
+constexpr int16_t kFirstFade = 40;
+// A pressure of 100 % lets a quarter of the paint flow with each dab.
+constexpr int kFlowDivisor = 4;
+
+}  // namespace
+
+TBrushTool::TBrushTool(const ToolDescription& tool, const BlendingDescription& blending,
+                       const BrushDescription& brush)
+    : TBlendingTool(tool, blending), stylus(brush.stylus), brush_(brush), brushIndex_(brush.brush) {}
+
+void TBrushTool::SetBrushIndex(int index) {
+  brushIndex_ = index;
+  UpdateOptionsView();
+}
+
+void TBrushTool::SetCursor(TImageView& view, LongPoint point) {
+  SetBrushCursor(view, point, Description().cursor);
+}
+
+void TBrushTool::SetBrushCursor(TImageView& view, LongPoint point, CursorNumber cursor) const {
+  const ToolCursor preference = GetPreferences().paintingToolsCursor;
+  const bool capsLock = platform::IsCapsLockOn();
+  const std::optional<int> index = GetBrushIndex();
+  if (index && preference == (capsLock ? ToolCursor::kPrecise : ToolCursor::kBrushSize)) {
+    if (!ShowBrushOutlineCursor(view, PlaceInImage(view, point), kBrushes[*index].diameter))
+      SetCursorById(cursor);
+    return;
+  }
+  HideBrushOutlineCursor();
+  SetCursorById(index && capsLock != (preference == ToolCursor::kPrecise) ? kCursorPrecise : cursor);
+}
+
+void TBrushTool::MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) {
+  WithFailureMessage(brush_.operation, [&] {
+    CheckCanPaint(view);
+    const bool preserves = GetBlendState(view).preserveTransparency;
+    StrokePlan plan = {.command = brush_.command,
+                       .operation = brush_.operation,
+                       .transparency = preserves ? Transparency::kPreserved : Transparency::kMayChange,
+                       .dabs = GetDabSettings()};
+    PlanStroke(view, TMouseSampleReader::FromEvent(view, event), plan);
+    plan.follow = [follow = std::move(plan.follow)](std::optional<RealPoint> place) {
+      if (place) MoveBrushOutlineCursor(*place);
+      follow(place);
+    };
+    PostStroke(view, event, std::move(plan));
+  });
+}
+
+DabSettings TBrushTool::GetDabSettings() const {
+  const TBrushTool& owner = Owner();
+  const Brush& brush = kBrushes[owner.brushIndex_];
+  const StrengthKind kind = GetStrengthKind();
+  const uint8_t strength = PercentToByte(GetStrength().value_or(100));
+  const bool flows = kind == StrengthKind::kPressure;
+  const bool pressureCounts = kind == StrengthKind::kOpacity ? owner.stylus.opacity : owner.stylus.pressure;
+  return {.shape = !UsesSoftEdges() ? TipShape::kJagged
+                   : brush.isSoft   ? TipShape::kSoft
+                                    : TipShape::kHard,
+          .diameter = brush.diameter,
+          .limit = flows ? uint8_t{255} : strength,
+          .flow = static_cast<uint8_t>(flows ? (strength + kFlowDivisor / 2) / kFlowDivisor : 255),
+          .pressure = {.size = owner.stylus.size,
+                       .color = owner.stylus.color && PaintsColor(),
+                       .limit = pressureCounts && !flows,
+                       .flow = pressureCounts && flows},
+          .fadeSteps = std::abs(owner.fade),
+          .fadeTarget = owner.fade < 0 && PaintsColor() ? FadeTarget::kBackground : FadeTarget::kNothing};
+}
+
+void TBrushTool::BindOptions(Form& form) {
+  TBlendingTool::BindOptions(form);
+  BindFade(form);
+  BindStylus(form);
+  form.OnChange([this] { UpdateOptionsView(); });
+}
+
+void TBrushTool::BindFade(Form& form) {
+  const auto set = [this](int steps, bool toBackground) {
+    fade = static_cast<int16_t>(toBackground ? -steps : steps);
+  };
+  const auto fades = [this] { return fade != 0 && GetBrushIndex(); };
+  form.Check("fbox"_code, {fades, [=](bool isOn) { set(isOn ? kFirstFade : 0, false); }}).EnabledIf([this] {
+    return GetBrushIndex().has_value();
+  });
+  const Bound<int32_t> steps = {[this] { return fade != 0 ? std::abs(fade) : kFirstFade; },
+                                [=, this](int32_t count) { set(count, fade < 0); }};
+  form.Number("dist"_code, steps, {.range = {1, kLongestFade}}).EnabledIf(fades);
+  if (!PaintsColor()) return;
+  form.Choice("fpop"_code,
+              {[this] { return int{fade < 0}; }, [=, this](int at) { set(std::abs(fade), at == 1); }})
+      .EnabledIf(fades);
+}
+
+void TBrushTool::BindStylus(Form& form) {
+  // With Alt a box sets all of them.
+  const auto bind = [&](FourCharCode item, std::function<bool&()> flag) {
+    const auto set = [=, this](bool isOn) {
+      flag() = isOn;
+      if (platform::CurrentModifiers().alt) stylus = {isOn, isOn, isOn, isOn};
+    };
+    form.Check(item, {[=] { return flag(); }, set});
+  };
+  bind("size"_code, [this]() -> bool& { return stylus.size; });
+  bind("pres"_code, [this]() -> bool& {
+    return GetStrengthKind() == StrengthKind::kOpacity ? stylus.opacity : stylus.pressure;
+  });
+  if (PaintsColor()) bind("colr"_code, [this]() -> bool& { return stylus.color; });
+  form.Item("styl"_code).ShownIf(platform::IsTabletPresent).EnabledIf([this] {
+    return GetBrushIndex().has_value();
+  });
+}
+
+void TBrushTool::ResetSettings() {
+  TBlendingTool::ResetSettings();
+  fade = 0;
+  stylus = brush_.stylus;
+}
+
+void TBrushTool::ExchangeSettings(FieldExchange& fields) {
+  TBlendingTool::ExchangeSettings(fields);
+  fields.Long(brushIndex_, 0, std::ssize(kBrushes) - 1);
+  fields.Short(fade, -kLongestFade, kLongestFade);
+  for (bool* flag : {&stylus.size, &stylus.color, &stylus.opacity, &stylus.pressure}) fields.Boolean(*flag);
+}
+
+TBrushTool* CurrentBrushTool() {
+  return dynamic_cast<TBrushTool*>(&Tools().Current());
+}
