@@ -4,16 +4,20 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <span>
 
 #include "commands/convert/mode_change.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "foundation/failure_report.h"
 #include "foundation/files/paths.h"
 #include "foundation/text/text.h"
+#include "platform/font.h"
+#include "text/items/text_records.h"
 
 namespace {
 
@@ -22,9 +26,12 @@ constexpr int kExitUsage = 2;
 void Convert(std::span<char*> arguments) {
   const std::filesystem::path source = arguments[0];
   const std::filesystem::path target = arguments[1];
+  const PathResourceHook words;
   TImageDocument document(CheckAndDetectFile(source).CloneFormat());
   document.ReadDocument(source);
   ConvertHSLOrHSBToRGB(document);
+  std::optional<platform::FontsWithoutDisplay> fonts;
+  if (HasTextItems(document)) fonts.emplace();
 
   const TFileFormat* named = FileFormatForName(target);
   if (!named) RaiseFailure(kErrUnknownFormat, {}, ReduceToFileName(target));

@@ -8,9 +8,12 @@
 
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "formats/formats.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/services.h"
+#include "platform/font.h"
+#include "text/items/text_records.h"
 
 namespace {
 
@@ -36,6 +39,7 @@ void SaveAndOpenAgain(TImageDocument& document, TFileFormat& format) {
   format.WriteDocument(document, file);
   TImageDocument again;
   format.ReadDocument(again, file);
+  CopyWithWordsAsPixels(again);
 }
 
 }  // namespace
@@ -45,6 +49,9 @@ extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
   static const tbb::global_control oneCore(tbb::global_control::max_allowed_parallelism, 1);
   GetServices().showAlert = [](const AlertRequest&) { return kFirstButton; };
   RegisterFileFormats();
+  // They last to the end of the process, which the fuzzer may bring about anywhere.
+  [[maybe_unused]] static const auto* fonts = new platform::FontsWithoutDisplay;
+  static const PathResourceHook words;
   if (const char* extension = std::getenv("FUZZ_EXTENSION")) {
     fuzzedFormat = FileFormatForExtension(ExtensionCode(extension));
   }

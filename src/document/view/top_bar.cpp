@@ -6,6 +6,7 @@
 #include "codes/document/arrange.h"
 #include "codes/document/view.h"
 #include "document/image/image_document.h"
+#include "document/shapes/path_list.h"
 #include "document/view/image_window.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
@@ -63,7 +64,8 @@ void TTopBar::Describe(TImageView& view) {
 
 void TTopBar::FollowCommands() {
   std::vector<bool> canArrange;
-  if (view_ && view_->Document().ImageData()->Layers().size() > 1) {
+  if (view_ &&
+      (view_->Document().ImageData()->Layers().size() > 1 || PathsOf(view_->Document()).size() > 1)) {
     for (const ArrangeButton& button : kArrangeButtons)
       canArrange.push_back(view_ == ActiveImageView() && IsCommandEnabled(button.command));
   }

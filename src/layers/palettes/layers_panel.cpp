@@ -8,6 +8,7 @@
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/views/view_registry.h"
+#include "layers/palettes/words_row.h"
 
 const TImageData& TLayerListView::Image() {
   return *PhotoView().Document().ImageData();
@@ -107,6 +108,7 @@ std::vector<IconCell> TLayerListView::Cells() const {
 void InstallLayersPalette(Features& features) {
   RegisterClass<TPhotoListPanel>("TPhotoListPanel");
   RegisterClass<TLayerListView>("TLayerListView");
+  RegisterClass<TLayerRealTextView>("TLayerRealTextView");
   AddPhotoListPanel(features,
                     {.view = kViewLayersPanel,
                      .title = kTextLayersPanel,

@@ -18,9 +18,10 @@
 
 namespace {
 
-// Inside the box of a layer, a click on another one is meant for that.
+// Inside the box of a layer, a click on another one, or on words, is meant for that.
 bool PointsAtOtherLayer(TTransformMode& mode, LongPoint point) {
   if (!mode.Layer() || mode.Style().command != kCmdReshapeFreely) return false;
+  if (GetFeatures().Shared<WordsHooks>().areAt(mode.View(), point)) return true;
   const std::optional<int> picked = PickLayerAt(mode.View(), point);
   const std::optional<int> own = mode.View().Document().ImageData()->FindLayerIndex(*mode.Layer());
   // Once it has changed, the document no longer tells where the layer itself is seen.

@@ -111,7 +111,8 @@ void ButtonPanel(QPainter& painter, const QStyleOption& option) {
 }
 
 void FieldPanel(QPainter& painter, const QStyleOption& option) {
-  Box(painter, option.rect, ToQColor(Fill(option)), Border(option), look::kFieldCorner);
+  Box(painter, option.rect, IsEnabled(option) ? option.palette.color(QPalette::Base) : ToQColor(look::kFace),
+      Border(option), look::kFieldCorner);
 }
 
 void CheckMark(QPainter& painter, const QStyleOption& option) {

@@ -1,0 +1,139 @@
+// Words on a photo, as the user goes about them.
+
+#include <cmath>
+
+#include "app/testing/editor_fixture.h"
+#include "document/formats/format_list.h"
+#include "document/shapes/draw_words.h"
+#include "document/view/image_view.h"
+#include "formats/testing/photo_files.h"
+#include "testing/printers.h"
+#include "text/editing/picked_words.h"
+
+namespace {
+
+class WordsTest : public EditorFixture {
+protected:
+  void SetUp() override { OpenPhoto({"....", "....", "...."}, 100); }
+  void TearDown() override { SetWordsShown(true); }
+
+  static Script& Retype(Script& script, const std::string& field, const std::string& text) {
+    return script.Click(field).Press(platform::KeyFor('A'), kControl).Type(text);
+  }
+  static Script& Adding(Script& script, const std::string& text) {
+    script.ChooseMenu({"Tools", "Add Words"}).ExpectText("Type your words").Type(text);
+    return Retype(script, "Size", "60").Click("OK");
+  }
+  static void Add(const std::string& text) {
+    Script script;
+    Play(Adding(script, text));
+  }
+
+  static const TRealTextItem& Item(size_t index = 0) {
+    return dynamic_cast<const TRealTextItem&>(*PathsOf(Photo()).at(index));
+  }
+  static LongPoint Middle(size_t index = 0) {
+    return Round(QuadCentre(Item(index).Corners(Photo().Resolution())));
+  }
+  static LongPoint Handle(int corner) { return Round(TPickedWords::Running()->Box().Corners()[corner]); }
+  static uint32_t Seen(LongPoint pixel) { return platform::ScreenColorAt(InPhoto(pixel).OnScreen()); }
+};
+
+TEST_F(WordsTest, AreAddedMovedScaledTurnedAndRetypedAndEachStepIsUndone) {
+  Script script;
+  ExpectUndoAndRedo("Add Words", Adding(script, "III"));
+  EXPECT_EQ(Middle(), (LongPoint{150, 200}));
+  EXPECT_EQ(Seen({150, 200}), 0x000000u);
+
+  ExpectUndoAndRedo("Move Words", Script().Drag(InPhoto({150, 200}), InPhoto({100, 120})));
+  EXPECT_EQ(Middle(), (LongPoint{100, 120}));
+  EXPECT_EQ(Seen({150, 200}), 0xFFFFFFu);
+  EXPECT_EQ(Seen({100, 120}), 0x000000u);
+
+  const RealQuad corners = Item().Corners(Photo().Resolution());
+  ExpectUndoAndRedo("Reshape",
+                    Script().Drag(InPhoto(Handle(2)), InPhoto(Handle(2) + Round(corners[2] - corners[0]))));
+  EXPECT_NEAR(FixedToReal(Item().Fields().widthScale), 2, 0.02);
+
+  const LongPoint arm = Handle(2) + LongPoint{14, 14} - Middle();
+  ExpectUndoAndRedo("Reshape",
+                    Script().Drag(InPhoto(Middle() + arm), InPhoto(Middle() + LongPoint{-arm.h, arm.v})));
+  EXPECT_EQ(Item().Fields().rotation, 90);
+
+  ExpectUndoAndRedo("Change Words",
+                    Script().DoubleClick(InPhoto(Middle())).Type("Ω").Click("Centre").Click("OK"));
+  EXPECT_EQ(Item().Fields().wording, (Wording{.text = "Ω", .alignment = TextAlignment::kCenter}));
+  EXPECT_NEAR(Item().Fields().size, 120, 1);
+  EXPECT_EQ(Item().Fields().rotation, 90);
+
+  ExpectUndoAndRedo("Delete", Script().Press(Key::kDelete));
+  EXPECT_FALSE(HasTextItems(Photo()));
+}
+
+TEST_F(WordsTest, CancelBlanksAndEscapeChangeNothing) {
+  Script script;
+  ExpectNoChange(Script().ChooseMenu({"Tools", "Add Words"}).Type("No").Click("Cancel"));
+  ExpectNoChange(Adding(script, "  "));
+  Add("III");
+  Play(Script().Drag(InPhoto(Handle(2)), InPhoto(Handle(2) + LongPoint{13, 17})).Press(Key::kReturn));
+  ExpectNoChange(Script().DoubleClick(InPhoto(Middle())).Type("No").Click("Top").Click("Cancel"));
+  ExpectNoChange(Script().DoubleClick(InPhoto(Middle())).Click("Right").Click("Start Over").Click("OK"));
+  ExpectNoChange(
+      Script().MouseDown(InPhoto(Middle())).MoveTo(InPhoto({40, 40})).Press(Key::kEscape).MouseUp());
+
+  const TextFields before = Item().Fields();
+  for (const Key ending : {Key::kEscape, Key::kReturn}) {
+    Play(Script().Drag(InPhoto(Middle()), InPhoto({80, 80})).Press(Key::kRight));
+    EXPECT_EQ(Middle(), (LongPoint{80, 81}));
+    Play(Script().Press(ending));
+    if (ending == Key::kReturn) Play(Script().ChooseMenu({"Edit", "Undo Move Words"}));
+    EXPECT_EQ(Item().Fields(), before);
+    EXPECT_FALSE(TPickedWords::Running());
+  }
+}
+
+TEST_F(WordsTest, AreArrangedAndCopiedToAnotherPhoto) {
+  Add("Below");
+  Add("Above");
+  ExpectUndoAndRedo("Arrange Words", Script().Click("Send to Back"));
+  EXPECT_EQ(Item(0).Fields().wording.text, "Above");
+  ExpectUndoAndRedo("Cut", Script().ChooseMenu({"Edit", "Cut"}));
+  EXPECT_EQ(PathsOf(Photo()).size(), 1u);
+
+  OpenPhoto({"."}, 100);
+  ExpectUndoAndRedo("Paste", Script().ChooseMenu({"Edit", "Paste"}));
+  EXPECT_EQ(Item().Fields().wording.text, "Above");
+  EXPECT_EQ(Middle(), (LongPoint{50, 50}));
+  EXPECT_TRUE(Photo().GetBounds().ContainsRect(PixelBoundsOf(Item(), Photo())));
+}
+
+TEST_F(WordsTest, AreInEverySavedFormatAndStayWordsInOurOwn) {
+  Add("Łódź Ω");
+  Add("III");
+  Play(Script().Drag(InPhoto({150, 200}), InPhoto({50, 80})));
+  for (const TFileFormat* format : FormatsForSaving(SaveKind::kCopy)) {
+    if (!format->CanRead() || !format->CanWriteDocument(Photo(), SaveKind::kCopy)) continue;
+    SCOPED_TRACE(format->GetName());
+    const auto path = home.Path() / ("copy." + format->GetExtensions().front().LowerCaseText());
+    Photo().GetFileHandler().SaveTo(path, format->CloneFormat(), SaveKind::kCopy);
+    const auto opened = ::OpenPhoto(path);
+    EXPECT_NEAR(opened->GetFlattenedChannels()[0]->GetPixel({50, 80}), format->HoldsWords() ? 255 : 0, 30);
+    ASSERT_EQ(HasTextItems(*opened), format->HoldsWords());
+    if (format->HoldsWords()) {
+      EXPECT_EQ(dynamic_cast<const TRealTextItem&>(*PathsOf(*opened)[0]).Fields(), Item().Fields());
+    }
+  }
+  EXPECT_EQ(Item().Fields().wording.text, "Łódź Ω");
+  ExpectPhoto({"....", "....", "...."});
+}
+
+TEST_F(WordsTest, TheEyeOfTheLayersPaletteHidesThem) {
+  Add("III");
+  Play(Script().Click("Show Words"));
+  EXPECT_EQ(Seen({150, 200}), 0xFFFFFFu);
+  ExpectNoChange(Script().Drag(InPhoto({150, 200}), InPhoto({50, 80})));
+  Play(Script().Click("Show Words"));
+  EXPECT_EQ(Seen({150, 200}), 0x000000u);
+}
+
+}  // namespace

@@ -1,0 +1,16 @@
+#pragma once
+
+// What the Edit menu and the arrange buttons do with words.
+
+#include "codes/types.h"
+#include "text/items/real_text_item.h"
+
+class Features;
+class TImageView;
+
+// False for a command that is not among them.
+bool PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item);
+void SetUpMenusForPickedWords(const TImageDocument& document, const TRealTextItem& item);
+
+// Paste, while words are on the clipboard.
+void InstallWordsPaste(Features& features);

@@ -1,0 +1,200 @@
+#include "text/editing/picked_words.h"
+
+#include <memory>
+#include <utility>
+
+#include "codes/text.h"
+#include "codes/tools/move.h"
+#include "commands/selection/selection_commands.h"
+#include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
+#include "document/view/image_view.h"
+#include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/input_routing.h"
+#include "text/editing/picked_commands.h"
+#include "text/editing/words_commands.h"
+#include "tools/base/tool_box.h"
+#include "tools/move/move_tool.h"
+#include "tools/move/transform_mode.h"
+
+namespace {
+
+struct RunningPick {
+  TWeakRef<TPickedWords> words;
+};
+
+TWeakRef<TPickedWords>& RunningWords() {
+  return GetFeatures().Shared<RunningPick>().words;
+}
+
+// One of a run of steps. It knows what there was before the first.
+class TWordsStepCommand : public TPathListCommand {
+public:
+  TWordsStepCommand(CommandNumber number, TImageDocument& document, TPathList paths)
+      : TPathListCommand(number, document, std::move(paths)),
+        beforeRun_(OpenIn(document) ? OpenIn(document)->beforeRun_ : document.Properties().paths) {}
+
+  // The last command, if it is a step whose run goes on.
+  static TWordsStepCommand* OpenIn(const TImageDocument& document) {
+    auto* step = dynamic_cast<TWordsStepCommand*>(document.GetLastCommand());
+    return step && step->isOpen_ ? step : nullptr;
+  }
+
+  const TPathListRef& BeforeRun() const { return beforeRun_; }
+  void EndRun() {
+    isOpen_ = false;
+    if (IsDone()) other_ = beforeRun_;
+  }
+
+private:
+  TPathListRef beforeRun_;
+  bool isOpen_ = true;
+};
+
+// Wider than the words, or the handles would hide small ones and leave nothing to drag them by.
+RealQuad BoxAround(const TRealTextItem& item, const TImageView& view) {
+  constexpr double kGapOnScreen = 9;
+  const double gap = view.GetZoom().ViewToImageReal({0, kGapOnScreen}).h;
+  const RealQuad corners = item.Corners(view.Document().Resolution());
+  const RealPoint across = Normalize(corners[1] - corners[0]) * gap;
+  const RealPoint down = Normalize(corners[3] - corners[0]) * gap;
+  return {corners[0] - across - down, corners[1] + across - down, corners[2] + across + down,
+          corners[3] - across + down};
+}
+
+bool SuitsWords(const TransformStyle& style) {
+  return style.action == TransformStyle::kScale || style.action == TransformStyle::kScaleInProportion;
+}
+
+}  // namespace
+
+TPickedWords& TPickedWords::Pick(TImageView& view, TextItemRef item) {
+  if (Running()) Running()->Accept();
+  if (view.Document().Selection().HasSelection()) DispatchEvent(NewDropSelectionCommand(view.Document()));
+  const ToolId previousTool = Tools().Current().Id() == ToolId::kMove ? ToolId::kMove : ToolId::kDefault;
+  std::unique_ptr<TPickedWords> owned(new TPickedWords(view, std::move(item), previousTool));
+  TPickedWords& words = *owned;
+  InstallModalViewHandler(view, std::move(owned));
+  RunningWords() = &words;
+  SetCurrentTool(ToolId::kTextTransform);
+  return words;
+}
+
+TPickedWords* TPickedWords::Running() {
+  return RunningWords().Get();
+}
+
+TPickedWords::TPickedWords(TImageView& view, TextItemRef item, ToolId previousTool)
+    : view_(view),
+      item_(std::move(item)),
+      previousTool_(previousTool),
+      style_(FindTransformStyle(kCmdReshapeFreely)),
+      box_(std::in_place, view, BoxAround(*item_, view), style_->handles),
+      following_(view.Document().Signals().pathsChanged.Connect([this] { FollowItem(); })),
+      zooming_(view.zoomChanged.Connect([this] { FollowItem(); })),
+      hiding_(WordsShownChanged().Connect([this] { Accept(); })) {}
+
+void TPickedWords::FollowItem() {
+  const TImageDocument& document = view_.Document();
+  const std::optional<int> place = PlaceOfItem(document, *item_);
+  if (!place) return Accept();
+  item_ = std::static_pointer_cast<const TRealTextItem>(PathsOf(document)[*place]);
+  box_->TrySetCorners(BoxAround(*item_, view_));
+}
+
+void TPickedWords::SetStyle(const TransformStyle& style) {
+  style_ = &style;
+  box_->SetHandles(style.handles);
+}
+
+void TPickedWords::Step(CommandNumber number, const TextItemRef& later) {
+  if (later->Fields() == item_->Fields()) return;
+  TImageDocument& document = view_.Document();
+  DispatchEvent(std::make_unique<TWordsStepCommand>(number, document, PathsWithVersion(document, later)));
+}
+
+void TPickedWords::Accept() {
+  if (Running() != this) return;
+  Finish();
+  if (Tools().Current().Id() == ToolId::kTextTransform) SetCurrentTool(previousTool_);
+}
+
+void TPickedWords::Cancel() {
+  if (Running() != this) return;
+  TImageDocument& document = view_.Document();
+  const TWordsStepCommand* step = TWordsStepCommand::OpenIn(document);
+  if (step && step->BeforeRun() != document.Properties().paths)
+    ChangePaths(step->Number(), document, *step->BeforeRun());
+  Accept();
+}
+
+void TPickedWords::Finish() {
+  RunningWords() = nullptr;
+  if (TWordsStepCommand* step = TWordsStepCommand::OpenIn(view_.Document())) step->EndRun();
+  following_ = {};
+  zooming_ = {};
+  hiding_ = {};
+  box_.reset();
+  Remove();
+  InvalidateMenuState();
+}
+
+void TPickedWords::Changed(ChangeNumber change, TRootObject&, TCommand*) {
+  if (change == kChangeClosing) Accept();
+}
+
+void TPickedWords::PassEvent(EventNumber number, TEventTarget* source, TEvent* event) {
+  if (TInputEventRecord* input = KeyRecordOf(event)) {
+    const platform::KeyEvent& key = *input->Key();
+    const bool clears = key.key == platform::Key::kBackspace || key.key == platform::Key::kDelete;
+    if (const auto offset = NudgeOf(key, view_)) {
+      input->taken = true;
+      return Step(kCmdMoveWords, item_->MovedBy(ToRealPoint(*offset), view_.Document().Resolution()));
+    }
+    if (clears && key.action == platform::KeyEvent::Action::kDown) {
+      input->taken = true;
+      return PassCommand(kCmdClear);
+    }
+  }
+  TModalViewHandler::PassEvent(number, source, event);
+}
+
+void TPickedWords::PassCommand(CommandNumber number) {
+  if (PerformOnPickedWords(number, view_, item_)) return;
+  if (const TransformStyle* style = FindTransformStyle(number)) {
+    if (SuitsWords(*style)) SetStyle(*style);
+    return;
+  }
+  switch (number) {
+    case kCmdUndo: return TEventFilter::PassCommand(number);
+    case kCmdAcceptModalView:
+    case kCmdCancelModalView:
+    case kCmdClose:
+    case kCmdQuit: return TModalViewHandler::PassCommand(number);
+    default:
+      if (!view_.DoViewCommand(number)) AcceptThen(number);
+  }
+}
+
+void TPickedWords::AcceptThen(CommandNumber number) {
+  Accept();
+  view_.HandleCommand(number);
+}
+
+void TPickedWords::PassSetupMenus() {
+  TEventFilter::PassSetupMenus();
+  EnableCommand(kCmdAcceptModalView);
+  EnableCommand(kCmdCancelModalView);
+  for (const TransformStyle& style : TransformStyles()) EnableCommand(style.command, SuitsWords(style));
+  SetUpMenusForPickedWords(view_.Document(), *item_);
+}
+
+void AddAndPick(CommandNumber number, TImageView& view, const TextItemRef& item) {
+  TImageDocument& document = view.Document();
+  auto command = std::make_unique<TPathListCommand>(number, document, PathsWithAdded(document, item));
+  if (document.Selection().HasSelection()) command->ChainCommand(NewDropSelectionCommand(document));
+  DispatchEvent(std::move(command));
+  SetWordsShown(true);
+  if (PlaceOfItem(document, *item)) TPickedWords::Pick(view, item);
+}

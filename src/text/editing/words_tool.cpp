@@ -1,0 +1,105 @@
+#include "text/editing/words_tool.h"
+
+#include "codes/graphics.h"
+#include "codes/text.h"
+#include "codes/tools/move.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "framework/application/application_base.h"
+#include "graphics/drawing/pictures.h"
+#include "text/editing/picked_words.h"
+#include "text/editing/words_commands.h"
+#include "text/editing/words_dialog.h"
+#include "text/editing/words_tracker.h"
+#include "tools/base/hit_tests.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+TextItemRef PlaceRealTextInView(const TRealTextItem& item, const TImageView& view) {
+  const RealRect seen = ToRealRect(view.VisibleImageRect());
+  return item.CentredOn((seen.TopLeft() + seen.BottomRight()) * 0.5, view.Document().Resolution());
+}
+
+void AddRealText(TImageView& view) {
+  SetCurrentTool(ToolId::kDefault);
+  Application().PerformQueuedCommands();
+  const TRealTextItem item(RunRealTextDialog(view.Document(), nullptr));
+  AddAndPick(kCmdAddWords, view, PlaceRealTextInView(item, view));
+}
+
+void EditRealText(TImageView& view, TextItemRef item) {
+  TImageDocument& document = view.Document();
+  const TextFields& old = item->Fields();
+  TextItemRef later = item->With(RunRealTextDialog(document, &old));
+  if (later->Fields() == old || !PlaceOfItem(document, *item)) return;
+  if (IsVertical(later->Fields().wording.alignment) != IsVertical(old.wording.alignment))
+    later = PlaceRealTextInView(*later, view);
+  ChangePaths(kCmdChangeWords, document, PathsWithVersion(document, later));
+  // The colour window borrows a tool.
+  if (!TPickedWords::Running()) TPickedWords::Pick(view, later);
+}
+
+TextItemRef WordsAt(const TImageView& view, LongPoint point) {
+  return FindRealTextAt(view.Document(), view.GetZoom().ViewToImageReal(ToRealPoint(point)));
+}
+
+bool PressOnWords(TImageView& view, LongPoint point, const platform::MouseEvent& event) {
+  const TextItemRef item = WordsAt(view, point);
+  if (item) StartWordsTracker(TPickedWords::Pick(view, item), {BoxHit::kInside}, event);
+  return item != nullptr;
+}
+
+// Inside the box, a click on words that lie above is meant for those.
+BoxHit HitOfPickedWords(const TImageView& view, LongPoint point) {
+  const TPickedWords* words = TPickedWords::Running();
+  if (!words || &words->View() != &view) return {};
+  const BoxHit hit = words->Box().HitTest(point);
+  const TextItemRef top = WordsAt(view, point);
+  return hit.kind == BoxHit::kInside && top && top != words->Item() ? BoxHit{} : hit;
+}
+
+class TTextTransformTool : public TTool {
+public:
+  TTextTransformTool()
+      : TTool({.id = ToolId::kTextTransform, .name = kTextWordsTool, .hint = kHintWordsTool}) {}
+
+  void SetCursor(TImageView& view, LongPoint point) override {
+    const BoxHit hit = HitOfPickedWords(view, point);
+    if (hit.kind == BoxHit::kNothing) return SetCursorById(kCursorArrow);
+    SetCursorById(hit.kind == BoxHit::kInside ? kCursorMoveSelection
+                                              : TPickedWords::Running()->Box().CursorFor(hit));
+  }
+
+  void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
+    TPickedWords* words = TPickedWords::Running();
+    if (const BoxHit hit = HitOfPickedWords(view, point); hit.kind != BoxHit::kNothing)
+      return event.clicks > 1 ? PostRetyping(view) : StartWordsTracker(*words, hit, event);
+    if (words) words->Accept();
+    if (IsCurrent()) SetCurrentTool(ToolId::kDefault);
+    Tools().Current().MouseDown(view, point, event);
+  }
+
+  void Deactivate() override {
+    if (TPickedWords::Running()) TPickedWords::Running()->Finish();
+  }
+
+private:
+  static void PostRetyping(TImageView& view) {
+    PostAction(&view.Document(), [] {
+      if (const TPickedWords* words = TPickedWords::Running()) EditRealText(words->View(), words->Item());
+    });
+  }
+};
+
+}  // namespace
+
+void InstallWordsTool(Features& features) {
+  AddTool<TTextTransformTool>(features);
+  features.Shared<WordsHooks>() = {
+      .areAt = [](const TImageView& view, LongPoint point) { return WordsAt(view, point) != nullptr; },
+      .press = PressOnWords};
+  PhotoCommandsOf(features).Add(kCmdAddWords, kAlways,
+                                [](const ViewMenuState& state) { AddRealText(state.view); });
+}
