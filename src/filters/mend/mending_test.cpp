@@ -78,4 +78,11 @@ TEST(RemoveRedEye, MendsBothPupilsAndNothingElse) {
   EXPECT_EQ(Filtered(FaceWithPupils({20, 20, 20}), kRemoveRedEyeFilter).note, kTextNoRedEye);
 }
 
+TEST(RemoveRedEye, LeavesARedBallAlone) {
+  const FilterTarget ball = TargetOf({160, 160}, [](LongPoint at, int plane) {
+    return (std::hypot(at.v - 80, at.h - 80) < 40 ? FaceColor{215, 35, 40} : FaceColor{70, 120, 50})[plane];
+  });
+  EXPECT_EQ(Filtered(ball, kRemoveRedEyeFilter).Level({80, 80}, 0), 215);
+}
+
 }  // namespace

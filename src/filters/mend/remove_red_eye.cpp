@@ -164,9 +164,16 @@ float LikenessToPupil(const Pupil& spot, const Scene& scene) {
          (1 - SmoothStep(0.25f, 0.5f, spread) * (1 - SmoothStep(100, 180, glint)));
 }
 
+// Unless the user has pointed at it, anything larger is a flower or a ball.
+double LargestPupilRadius(const Scene& scene) {
+  constexpr double kInUnits = 20, kInPixels = 24;
+  return scene.area == scene.canvas ? std::max(kInUnits * scene.u * scene.reduction, kInPixels) : HUGE_VAL;
+}
+
 // The best one, and the other eye of its pair.
 std::vector<Pupil> FindPupils(const Scene& scene, double threshold) {
   std::vector<Pupil> spots = FindRoundSpots(scene);
+  std::erase_if(spots, [&](const Pupil& spot) { return spot.radius > LargestPupilRadius(scene); });
   std::ranges::stable_sort(spots, std::greater(), &Pupil::score);
   spots.resize(std::min(spots.size(), kMostPupilsExamined));
   for (Pupil& spot : spots) spot.score *= LikenessToPupil(spot, scene);
