@@ -20,9 +20,9 @@ constexpr size_t kRoomForFlush = 16;
 enum class Place { kInside, kLast };
 
 // Blocks that end on a whole byte, so that those of the next piece can follow.
-void AppendBlocks(std::span<const uint8_t> bytes, Place place, std::vector<uint8_t>& packed) {
+void AppendBlocks(std::span<const uint8_t> bytes, Place place, int strategy, std::vector<uint8_t>& packed) {
   z_stream stream = {};
-  if (deflateInit2(&stream, kLevel, Z_DEFLATED, -MAX_WBITS, kMemoryLevel, Z_FILTERED) != Z_OK)
+  if (deflateInit2(&stream, kLevel, Z_DEFLATED, -MAX_WBITS, kMemoryLevel, strategy) != Z_OK)
     RaiseFailure(kErrOutOfMemory);
   const ScopeExit end([&] { deflateEnd(&stream); });
 
@@ -53,7 +53,7 @@ void DeflateInParallel(int count, const PieceMaker& make,
     checksums[index] = {adler32_z(1, bytes.data(), bytes.size()), bytes.size()};
     std::vector<uint8_t> packed;
     if (index == 0) TByteWriter(packed).WriteShort(kStreamHeader);
-    AppendBlocks(bytes, index == pieces - 1 ? Place::kLast : Place::kInside, packed);
+    AppendBlocks(bytes, index == pieces - 1 ? Place::kLast : Place::kInside, Z_FILTERED, packed);
     return packed;
   };
   MakePiecesInParallel(pieces, progress, pack, [&](int, std::span<const uint8_t> packed) { write(packed); });
@@ -63,4 +63,36 @@ void DeflateInParallel(int count, const PieceMaker& make,
   std::vector<uint8_t> trailer;
   TByteWriter(trailer).WriteLong(static_cast<uint32_t>(sum));
   write(trailer);
+}
+
+TDeflateStream::TDeflateStream(Writer write) : write_(std::move(write)) {
+  std::vector<uint8_t> header;
+  TByteWriter(header).WriteShort(kStreamHeader);
+  write_(header);
+}
+
+void TDeflateStream::Add(std::span<const uint8_t> bytes) {
+  constexpr size_t kPiece = kBytesInPiece / 4;
+  std::vector<Checksum> checksums((bytes.size() + kPiece - 1) / kPiece);
+  const auto pack = [&](int index) {
+    const auto rest = bytes.subspan(index * kPiece);
+    const auto piece = rest.first(std::min(kPiece, rest.size()));
+    checksums[index] = {adler32_z(1, piece.data(), piece.size()), piece.size()};
+    std::vector<uint8_t> packed;
+    AppendBlocks(piece, Place::kInside, Z_RLE, packed);
+    return packed;
+  };
+  MakePiecesInParallel(static_cast<int>(checksums.size()), Progress::kSilent, pack,
+                       [this](int, std::span<const uint8_t> packed) { write_(packed); });
+  for (const Checksum& piece : checksums)
+    sum_ = static_cast<uint32_t>(adler32_combine(sum_, piece.sum, z_off_t(piece.length)));
+}
+
+void TDeflateStream::Finish() {
+  std::vector<uint8_t> end;
+  AppendBlocks({}, Place::kLast, Z_RLE, end);
+  write_(end);
+  std::vector<uint8_t> trailer;
+  TByteWriter(trailer).WriteLong(sum_);
+  write_(trailer);
 }

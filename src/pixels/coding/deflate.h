@@ -7,3 +7,19 @@
 void DeflateInParallel(int count, const PieceMaker& make,
                        const std::function<void(std::span<const uint8_t> packed)>& write,
                        Progress progress = Progress::kShown);
+
+// The same for bytes that come from one thread, some megabytes at a time, and are not kept for long: it packs
+// only runs, which is several times as fast.
+class TDeflateStream {
+public:
+  using Writer = std::function<void(std::span<const uint8_t> packed)>;
+
+  explicit TDeflateStream(Writer write);
+
+  void Add(std::span<const uint8_t> bytes);
+  void Finish();
+
+private:
+  Writer write_;
+  uint32_t sum_ = 1;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "codes/foundation.h"
+#include "codes/framework.h"
+
+inline constexpr CommandNumber kCmdPageSetup = 176;
+inline constexpr CommandNumber kCmdChangePageSetup = 192;  // once it is a command
+inline constexpr CommandNumber kCmdPrintPreview = 10052;
+inline constexpr CommandNumber kCmdPageSetupButton = 10053;
+inline constexpr CommandNumber kCmdPrintButton = 10054;
+inline constexpr CommandNumber kCmdPrintMirroredButton = 13502;
+inline constexpr CommandNumber kCmdPrintMirrored = 20010;
+
+inline constexpr FailureCode kErrEmptyPage = -25640;
+inline constexpr FailureCode kErrPrintRefused = -29300;
+inline constexpr FailureCode kErrPrintServiceSilent = -29301;
+
+inline constexpr ListItem kTextPrintOperation = {kListFileOperations, 4};
+
+inline constexpr AlertNumber kAlertNoSuchPages = 251;
+inline constexpr AlertNumber kAlertOnlyForPostScript = 1003;
+inline constexpr AlertNumber kAlertPhotoOverhangs = 3044;
+inline constexpr AlertNumber kAlertSelectionOverhangs = 3045;
+inline constexpr AlertNumber kAlertFinerThanScreen = 3046;
+inline constexpr AlertNumber kAlertOtherOrientation = 10035;
+inline constexpr AlertNumber kAlertDesignOverhangs = 29300;
+
+inline constexpr ViewNumber kViewBorderWidth = 2010;
+inline constexpr ViewNumber kViewBleedWidth = 8080;
+inline constexpr ViewNumber kViewPrintPreview = 10205;
+inline constexpr ViewNumber kViewPrint = 29300;
+inline constexpr ViewNumber kViewPageSetup = 29301;
+inline constexpr ViewNumber kViewPrintAbort = 29302;
+
+inline constexpr MenuNumber kMenuWidthUnits = 29300;
+inline constexpr MenuNumber kMenuPageOrientations = 29301;
+inline constexpr MenuNumber kMenuPrinterLists = 29302;
+
+inline constexpr StringNumber kStringPrintingDocument = 10069;
+
+inline constexpr ListNumber kListPrinting = 29300;
+inline constexpr ListItem kTextAskingPrinters = {kListPrinting, 1};
+inline constexpr ListItem kTextPdfPrinter = {kListPrinting, 2};
+inline constexpr ListItem kTextNoPrinters = {kListPrinting, 3};
+inline constexpr ListItem kTextNoPrintService = {kListPrinting, 4};
+inline constexpr ListItem kTextPrintServiceSilent = {kListPrinting, 5};
+inline constexpr ListItem kTextPrinterSilent = {kListPrinting, 6};
+inline constexpr ListItem kTextPrintToFile = {kListPrinting, 7};
+inline constexpr ListItem kTextPrintFileType = {kListPrinting, 8};
+inline constexpr ListItem kTextPageBackground = {kListPrinting, 9};
+inline constexpr ListItem kTextBorderless = {kListPrinting, 10};
+inline constexpr ListItem kTextSizeInCentimeters = {kListPrinting, 11};
+inline constexpr ListItem kTextSizeInInches = {kListPrinting, 12};
+inline constexpr ListItem kTextPreviewPaper = {kListPrinting, 13};
+inline constexpr ListItem kTextPreviewSize = {kListPrinting, 14};
+inline constexpr ListItem kTextPreviewFitted = {kListPrinting, 15};
+inline constexpr ListItem kTextPreviewNegative = {kListPrinting, 16};
+inline constexpr ListItem kTextPreviewMarks = {kListPrinting, 17};
+inline constexpr ListItem kTextPaperA3 = {kListPrinting, 18};
+inline constexpr ListItem kTextPaperA4 = {kListPrinting, 19};
+inline constexpr ListItem kTextPaperA5 = {kListPrinting, 20};
+inline constexpr ListItem kTextPaperA6 = {kListPrinting, 21};
+inline constexpr ListItem kTextPaperLetter = {kListPrinting, 22};
+inline constexpr ListItem kTextPaperLegal = {kListPrinting, 23};
+inline constexpr ListItem kTextPaper10By15 = {kListPrinting, 24};
+inline constexpr ListItem kTextPaper13By18 = {kListPrinting, 25};

@@ -1,0 +1,141 @@
+#include "print/dialogs/print_handler.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "codes/print/job.h"
+#include "document/image/image_document.h"
+#include "document/view/photo_commands.h"
+#include "foundation/failure_report.h"
+#include "foundation/progress/progress.h"
+#include "foundation/resources/resources.h"
+#include "framework/dialogs/settings_record.h"
+#include "framework/views/view_registry.h"
+#include "framework/windows/alert.h"
+#include "print/dialogs/abort_dialog.h"
+#include "print/dialogs/paper_names.h"
+#include "print/dialogs/printers.h"
+#include "print/job/pdf_devices.h"
+
+namespace {
+
+constexpr FourCharCode kJobDialogPosition = "prnL"_code;
+constexpr int kAnswerFit = 3;
+
+// Only the first has a field in the dialog; the others stay as the preferences have them.
+struct ImagePrintOptions {
+  bool onlySelection = false;
+  bool separations = false;
+  bool inGreys = false;
+  bool thirdColorChoice = false;
+  bool binaryData = false;
+  bool jpegData = false;
+
+  void Exchange(FieldExchange& fields) {
+    for (bool* field : {&onlySelection, &separations, &inGreys, &thirdColorChoice, &binaryData, &jpegData})
+      fields.Boolean(*field);
+  }
+};
+
+PhotoCommands::Action PrintWith(const LayoutOptions& layout) {
+  return [=](const ViewMenuState& state) { TImagePrintHandler(state.document).DoPrintCommand(layout); };
+}
+
+}  // namespace
+
+TImagePrintHandler::TImagePrintHandler(TImageDocument& document)
+    : document_(document), printers_(GetPrinters()) {
+  printers_.Refresh();
+}
+
+PrinterPage TImagePrintHandler::Page() const {
+  return printers_.PageOf(printers_.chosen);
+}
+
+bool TImagePrintHandler::MatchOrientation() {
+  const auto wanted = GetPrintHooks().describeProject(document_).value_or(ProjectLayout()).orientation;
+  if (!wanted || *wanted == printers_.chosen.orientation) return true;
+  if (*wanted == PageOrientation::kPortrait && ComputePrintPageLayout(document_, Page(), {}).fits)
+    return true;
+  if (!printers_.IsPdfPrinter(printers_.chosen)) return false;
+  printers_.chosen.orientation = *wanted;
+  return true;
+}
+
+void TImagePrintHandler::DoPrintCommand(LayoutOptions layout) {
+  WithFailureMessage(kTextPrintOperation, document_.GetTitle(), [&] {
+    auto& stored = GetFeatures().Shared<ImagePrintOptions>();
+    layout.onlySelection = stored.onlySelection;
+    if (!layout.grid) GetPrintHooks().printingSingly.Emit(document_);
+    if (!MatchOrientation()) ConfirmOrCancel(kAlertOtherOrientation);
+    const bool wasAsked = ConfirmFit(layout);
+    ConfirmResolution(layout);
+
+    JobDialogOptions options =
+        PoseJobDialog(document_, layout, GetFeatures().SectionWithCode<TSettingsRecord>(kJobDialogPosition));
+    stored.onlySelection = options.job.layout.onlySelection;
+    options.job.inGreys = stored.inGreys;
+    // The paper may be a smaller one by now.
+    if (!wasAsked) ConfirmFit(options.job.layout);
+    PrintDocument(std::move(options));
+  });
+}
+
+bool TImagePrintHandler::ConfirmFit(LayoutOptions& layout) const {
+  const PageLayout fitted = ComputePrintPageLayout(document_, Page(), layout);
+  if (fitted.fits) return false;
+  if (layout.grid || GetPrintHooks().describeProject(document_)) {
+    ConfirmOrCancel(kAlertDesignOverhangs);
+    return true;
+  }
+
+  const LongRect& source = fitted.whole.sourceRect;
+  const double resolution = FixedToReal(document_.Resolution());
+  const int answer =
+      AlertWithAnswer(source == document_.GetBounds() ? kAlertPhotoOverhangs : kAlertSelectionOverhangs,
+                      {SizeText({source.Height() / resolution, source.Width() / resolution})});
+  if (answer == kAnswerCancel) RaiseFailure(kErrSilent);
+  layout.overhang = answer == kAnswerFit ? Overhang::kFit : Overhang::kCut;
+  return true;
+}
+
+void TImagePrintHandler::ConfirmResolution(const LayoutOptions& layout) const {
+  const PrinterPage page = Page();
+  if (page.isPostScript &&
+      IsFinerThanScreen(document_, ComputePrintPageLayout(document_, page, layout).fitScale))
+    ConfirmOrCancel(kAlertFinerThanScreen);
+}
+
+void TImagePrintHandler::PrintDocument(JobDialogOptions options) const {
+  PrintJob& job = options.job;
+  job.lastPage = std::min(job.lastPage, CountPrintPages(document_));
+  if (job.lastPage < job.firstPage) return AlertNotice(kAlertNoSuchPages);
+
+  const std::string text = ExpandParamText(GetString(kStringPrintingDocument), {document_.GetTitle()});
+  const platform::QueueJob queued = {.queue = printers_.NameOf(printers_.chosen).queue,
+                                     .title = document_.GetTitle(),
+                                     .paper = printers_.PaperOf(printers_.chosen),
+                                     .copies = options.copies};
+  TPrintAbortDialog::RunWork(text, [&](const PrintPoll& poll) {
+    const TProgressTask task(text);
+    const auto device =
+        options.file ? NewFileDevice(*options.file, job.page) : NewQueueDevice(queued, job.page, poll);
+    PrintPages(document_, job, *device, poll);
+  });
+}
+
+bool CanPrint(const ViewMenuState& state) {
+  return state.depth != 16;
+}
+
+void InstallPrintCommands(Features& features) {
+  RegisterClass<TPrintAbortDialog>("TPrintAbortDialog");
+  features.Remember<ImagePrintOptions>("prin"_code, 3);
+  features.Section<TSettingsRecord>(kJobDialogPosition);
+
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  for (const CommandNumber number : {kCmdPrint, kCmdPrintButton})
+    commands.Add(number, CanPrint, PrintWith({}));
+  for (const CommandNumber number : {kCmdPrintMirrored, kCmdPrintMirroredButton})
+    commands.Add(number, CanPrint, PrintWith({.isMirrored = true}));
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "print/dialogs/job_dialog.h"
+
+class Features;
+class Printers;
+struct ViewMenuState;
+
+// Leads from a command to a finished job. It lives for one command. Cancel, at any step, is a silent failure.
+//
+//   TImagePrintHandler(document).DoPrintCommand({.isMirrored = true});
+class TImagePrintHandler {
+public:
+  // Asks the print service for its printers.
+  explicit TImagePrintHandler(TImageDocument& document);
+
+  TImageDocument& Document() const { return document_; }
+  // Of the chosen printer and paper.
+  PrinterPage Page() const;
+  // Turns the PDF printer's paper the way that a project lies. Answers whether they now agree.
+  bool MatchOrientation();
+
+  // The checks, the print dialog and the job. What to do with a selection or an overhang is asked.
+  void DoPrintCommand(LayoutOptions layout = {});
+
+private:
+  // Answers whether it had to ask.
+  bool ConfirmFit(LayoutOptions& layout) const;
+  void ConfirmResolution(const LayoutOptions& layout) const;
+  void PrintDocument(JobDialogOptions options) const;
+
+  TImageDocument& document_;
+  Printers& printers_;
+};
+
+bool CanPrint(const ViewMenuState& state);
+
+void InstallPrintCommands(Features& features);

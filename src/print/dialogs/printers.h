@@ -1,0 +1,59 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/printing/print_service.h"
+#include "print/job/printer_page.h"
+
+struct PrinterChoice {
+  std::optional<std::string> queue;               // nothing: whichever is the desktop's default
+  std::map<std::string, platform::Paper> papers;  // for each queue
+  PageOrientation orientation = PageOrientation::kPortrait;
+
+  friend bool operator==(const PrinterChoice&, const PrinterChoice&) = default;
+};
+
+// The printers as they were at the last Refresh, and what a choice among them amounts to. A printer or paper
+// that has gone gives way to the default.
+class Printers {
+public:
+  // Asks the print service. Cancel is a silent failure.
+  void Refresh();
+  // The default first and the PDF printer last, so never empty.
+  const std::vector<platform::PrinterName>& List() const { return list_.printers; }
+
+  int IndexOf(const PrinterChoice& choice) const;
+  const platform::PrinterName& NameOf(const PrinterChoice& choice) const {
+    return List().at(size_t(IndexOf(choice)));
+  }
+  bool IsPdfPrinter(const PrinterChoice& choice) const;
+  // Asks that printer, if it has not been asked yet. The three that follow need this.
+  void Choose(PrinterChoice& choice, int index);
+  const std::vector<platform::Paper>& PapersOf(const PrinterChoice& choice) const;
+  platform::Paper PaperOf(const PrinterChoice& choice) const;
+  PrinterPage PageOf(const PrinterChoice& choice) const;
+
+  std::string PaperName(const PrinterChoice& choice, const platform::Paper& paper) const;
+  // Why there are no printers, or no papers. Mostly empty.
+  std::string TroubleWith(const PrinterChoice& choice) const;
+
+  PrinterChoice chosen;
+
+private:
+  struct Known {
+    platform::PrinterDescription description;
+    bool hasAnswered = true;
+  };
+
+  void GetToKnow(const PrinterChoice& choice);
+  const Known& KnownOf(const PrinterChoice& choice) const { return known_.at(NameOf(choice).queue); }
+
+  platform::PrinterList list_;
+  std::map<std::string, Known> known_;
+};
+
+// Those of the running program.
+Printers& GetPrinters();

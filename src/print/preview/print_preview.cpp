@@ -1,0 +1,98 @@
+#include "print/preview/print_preview.h"
+
+#include <optional>
+
+#include "codes/print/job.h"
+#include "document/image/image_document.h"
+#include "document/view/photo_commands.h"
+#include "foundation/resources/resources.h"
+#include "framework/controls/static_text.h"
+#include "framework/dialogs/form.h"
+#include "framework/views/view_registry.h"
+#include "framework/windows/alert.h"
+#include "graphics/drawing/drawing.h"
+#include "platform/look.h"
+#include "print/dialogs/page_setup.h"
+#include "print/dialogs/paper_names.h"
+#include "print/dialogs/print_handler.h"
+#include "print/preview/preview_painter.h"
+
+namespace {
+
+class TSheetView : public TView {
+public:
+  explicit TSheetView(ViewRecord& record) : TView(record) {}
+
+  void SetPainter(PreviewPainter painter) {
+    painter_ = std::move(painter);
+    InvalidateAll();
+  }
+
+protected:
+  void Draw(GraphicsPort& port, const LongRect& area) override {
+    FillRectSolid(port, area, ToRGB16Color(platform::look::kPasteboard));
+    if (!painter_) return;
+    const LongPoint spare = Size() - painter_->Size();
+    painter_->Paint(port, {spare.v / 2, spare.h / 2});
+  }
+
+private:
+  std::optional<PreviewPainter> painter_;
+};
+
+class TPrintPreviewDialog : public TKVDialog {
+public:
+  using TKVDialog::TKVDialog;
+
+  void ShowPage(const TImageDocument& document, const PrinterPage& page) {
+    const Printers& printers = GetPrinters();
+    const PageLayout layout = ComputePrintPageLayout(document, page, {});
+    PreviewPainter painter(document, page, layout, Port().Grid().Ratio());
+
+    const LongRect& dest = layout.whole.destRect;
+    std::string facts = ExpandParamText(
+        GetIndexedString(layout.fitScale < 1 ? kTextPreviewFitted : kTextPreviewSize),
+        {SizeText({double(dest.Height()) / page.resolution.v, double(dest.Width()) / page.resolution.h})});
+    if (document.Properties().printSettings.negative) facts += " " + GetIndexedString(kTextPreviewNegative);
+    if (painter.HasMarks()) facts += " " + GetIndexedString(kTextPreviewMarks);
+    facts += "\n" + printers.TroubleWith(printers.chosen);
+
+    RequireSubView<TSheetView>("shee"_code).SetPainter(std::move(painter));
+    RequireSubView<TStaticText>("size"_code).SetText(facts);
+    RequireSubView<TStaticText>("papr"_code)
+        .SetText(ExpandParamText(GetIndexedString(kTextPreviewPaper),
+                                 {printers.NameOf(printers.chosen).shown,
+                                  printers.PaperName(printers.chosen, printers.PaperOf(printers.chosen))}));
+  }
+};
+
+void PosePreview(TImagePrintHandler& handler) {
+  TImageDocument& document = handler.Document();
+  Form form(kViewPrintPreview);
+  const auto showPage = [&] {
+    dynamic_cast<TPrintPreviewDialog&>(form.Dialog()).ShowPage(document, handler.Page());
+  };
+  form.Button("setu"_code, [&] {
+    PoseImagePageSetup(document, GetPrinters().chosen);
+    showPage();
+  });
+  showPage();
+  if (CountPrintPages(document) > 1) GetPrintHooks().previewOmitsPages.Emit();
+  form.Run();
+}
+
+}  // namespace
+
+void RunPrintPreview(TImageDocument& document) {
+  TImagePrintHandler handler(document);
+  handler.MatchOrientation();
+  PosePreview(handler);
+  handler.DoPrintCommand();
+}
+
+void InstallPrintPreview(Features& features) {
+  RegisterClass<TPrintPreviewDialog>("TPrintPreviewDialog");
+  RegisterClass<TSheetView>("TSheetView");
+  PhotoCommandsOf(features).Add(kCmdPrintPreview, CanPrint,
+                                [](const ViewMenuState& state) { RunPrintPreview(state.document); });
+}
