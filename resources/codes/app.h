@@ -6,7 +6,6 @@
 inline constexpr CommandNumber kCmdPlugInFolder = 2309;
 inline constexpr CommandNumber kCmdFirstRecentFile = 9856;  // the other three follow
 
-inline constexpr AlertNumber kAlertOnePhotoOnly = 10004;
 inline constexpr AlertNumber kAlertNoSuchSource = 10037;
 
 inline constexpr ViewNumber kViewAbout = 2840;

@@ -14,6 +14,7 @@
 #include "document/saving/open_hooks.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
+#include "exchange/transfer/drops.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
@@ -72,6 +73,8 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
   frame.AddShortcut({platform::KeyFor('='), {.control = true}}, kCmdZoomIn);
   InstallOwnCommands(GetFeatures());
   GetFeatures().Listen(Hooks().menusSetUp, [this] { FinishWindowMenu(); });
+  GetFeatures().Listen(GetFeatures().Shared<DropSignals>().filesDropped,
+                       [](std::span<const std::filesystem::path> files) { OpenPhotos(files); });
   GetServices().signalLongOperationEnd = [this] {
     if (GetPreferences().beepWhenDone) Beep();
   };

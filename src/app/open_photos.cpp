@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "codes/app.h"
+#include "codes/exchange.h"
 #include "codes/foundation/files.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"

@@ -1,3 +1,11 @@
 #include "exchange/install.h"
 
-void InstallExchange(Features&) {}
+#include "exchange/transfer/clipboard_exchange.h"
+#include "exchange/transfer/drag_out.h"
+#include "exchange/transfer/drops.h"
+
+void InstallExchange(Features& features) {
+  InstallClipboardExchange();
+  InstallDrops(features);
+  InstallDragOut();
+}

@@ -3,6 +3,7 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/commands/clipboard.h"
 #include "commands/clipboard/clipboard_image.h"
+#include "commands/clipboard/drop_shadow.h"
 #include "commands/clipboard/paste.h"
 #include "document/new_image/new_image.h"
 #include "document/testing/layered_documents.h"
@@ -160,6 +161,22 @@ TEST_F(CopyAndPasteTest, TheButtonsSayWhatIsMissing) {
   EXPECT_EQ(CopiedSketch(), Sketch{"rg"});
   press(kCmdPasteButton)();
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
+}
+
+TEST_F(CopyAndPasteTest, AShadowFallsUnderTheSelectionAndAWholePhotoGetsRoomForIt) {
+  const auto cast = [](LongPoint offset, uint8_t opacity) {
+    return [=] { PostEvent(NewDropShadowCommand(*ActiveImageView(), offset, opacity)); };
+  };
+  OpenPhoto({"rg.", "..."}, kCell);
+  Select({0, 0, 1, 2});
+  ExpectUndoAndRedo("Shadow", Script().Do(cast({kCell, kCell}, 255)));
+  ExpectPhoto({"rg.", ".kk"});
+
+  OpenPhoto({"rg"}, kCell);
+  PlayEdit("Select All");
+  ExpectUndoAndRedo("Shadow", Script().Do(cast({0, -kCell}, 127)));
+  ExpectPhoto({".+rg"});
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 3);
 }
 
 }  // namespace

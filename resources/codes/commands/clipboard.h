@@ -9,6 +9,11 @@ inline constexpr CommandNumber kCmdCutButton = 10019;
 inline constexpr CommandNumber kCmdCopyButton = 10020;
 inline constexpr CommandNumber kCmdPasteButton = 10021;
 inline constexpr CommandNumber kCmdPasteIntoButton = 10022;
+inline constexpr CommandNumber kCmdDropShadow = 10028;
 
 inline constexpr AlertNumber kAlertCannotAddLayer = 10001;
 inline constexpr AlertNumber kAlertNothingToPaste = 10010;
+
+inline constexpr ListNumber kListClipboard = 27500;
+inline constexpr ListItem kTextShadowLayer = {kListClipboard, 1};
+inline constexpr ListItem kTextObjectLayer = {kListClipboard, 2};

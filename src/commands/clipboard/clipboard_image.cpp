@@ -1,15 +1,21 @@
 #include "commands/clipboard/clipboard_image.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "codes/commands/clipboard.h"
 #include "codes/commands/transform.h"
 #include "commands/convert/convert_channels.h"
+#include "commands/layers/transparency.h"
 #include "commands/selection/selection_masks.h"
 #include "document/image/channel_lists.h"
 #include "document/view/image_view.h"
+#include "foundation/progress/progress.h"
 #include "framework/windows/alert.h"
 #include "pixels/masks/mask_arithmetic.h"
+#include "pixels/transform/resample.h"
+#include "shell/preferences_record.h"
 
 namespace {
 
@@ -60,6 +66,26 @@ ClipboardImageRef ImageOfSource(const TImageDocument& from, const CopySource& so
                                                AtOrigin(*source.mask, source.mask->Bounds()));
 }
 
+// With the mask as their transparency.
+ChannelSet InRGB(const TClipboardImageView& image) {
+  const TImageDocument& document = image.Document();
+  ChannelSet channels =
+      ConvertChannelSetMode(document.GetChannels(), ColorModel::Of(document), {}, Progress::kSilent);
+  for (const int slot : SlotsInMask(channels.PresenceMask()))
+    channels[slot] = ChannelAtDepth(*channels[slot], 8);
+  channels[kTransparencySlot] = image.Mask().Clone();
+  return channels;
+}
+
+std::unique_ptr<TImageDocument> PhotoOfRGBLayer(const ChannelSet& channels) {
+  auto photo = std::make_unique<TImageDocument>();
+  photo->SetFormat(channels.Bounds().Size(), {ImageMode::kRGB, 8, 3}, kErrOutOfMemory);
+  const auto layer = MakeCounted<TLayer>();
+  layer->channels = channels;
+  photo->ImageData()->AddLayer(0, layer);
+  return photo;
+}
+
 }  // namespace
 
 TClipboardImageView::TClipboardImageView(std::unique_ptr<TImageDocument> document, PixelBufferRef mask)
@@ -73,6 +99,10 @@ FloatingImageRef TClipboardImageView::MakeFloating(const TImageDocument& target,
                              {target, floating->channels, rect}, Progress::kShown);
   floating->shapeMask = NewMovedPixelBuffer(*mask_->Clone(), place);
   return floating;
+}
+
+std::unique_ptr<TImageDocument> TClipboardImageView::ToPhoto() const {
+  return PhotoOfRGBLayer(InRGB(*this));
 }
 
 CopySource CollectCopySource(const TImageView& view) {
@@ -102,6 +132,26 @@ ClipboardImageRef NewClipboardImageView(const TImageDocument& photo) {
   if (!source.mask) source.mask = NewConstantPixelBuffer(photo.GetBounds(), 8, 255);
   source.channels.KeepMasked(CompositeMaskForMode(photo.Mode()));
   return ImageOfSource(photo, source);
+}
+
+ClipboardImageRef ReducedToFit(const ClipboardImageRef& image, LongPoint room) {
+  const LongPoint size = image->Size();
+  const double scale = std::min(double(room.v) / size.v, double(room.h) / size.h);
+  if (scale >= 1) return image;
+  const auto scaled = [=](int32_t side) { return std::max(1, int32_t(std::lround(side * scale))); };
+  const LongRect bounds = LongRect::OfSize({scaled(size.v), scaled(size.h)});
+
+  const ChannelSet whole = InRGB(*image);
+  {
+    const auto part = BeginProgressPart(0.1);
+    BleedColorsUnderTransparency(whole);
+  }
+  const ChannelSet reduced = ChannelSet::Allocate(whole.PresenceMask(), bounds);
+  for (int done = 0; const int slot : SlotsInMask(whole.PresenceMask())) {
+    const auto step = BeginProgressStep(done++, whole.CountPresent());
+    ResampleChannel(*whole[slot], *reduced[slot], whole.Bounds(), bounds, GetPreferences().interpolation);
+  }
+  return NewClipboardImageView(*PhotoOfRGBLayer(reduced));
 }
 
 bool ClipboardHasImage() {

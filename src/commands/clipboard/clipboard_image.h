@@ -18,6 +18,8 @@ public:
 
   // In the mode and depth of `target`, for these of its channels, with the top left corner at `place`.
   FloatingImageRef MakeFloating(const TImageDocument& target, ChannelMask channels, LongPoint place) const;
+  // As the only layer of a photo of its own.
+  std::unique_ptr<TImageDocument> ToPhoto() const;
 
 private:
   std::unique_ptr<TImageDocument> document_;
@@ -38,6 +40,8 @@ CopySource CollectCopySource(const TImageView& view);
 ClipboardImageRef NewClipboardImageView(const TImageView& view);
 // All of a photo as it looks, with its transparency.
 ClipboardImageRef NewClipboardImageView(const TImageDocument& photo);
+// In RGB and in proportion; the image itself if it is no larger. Fills the progress step that is open.
+ClipboardImageRef ReducedToFit(const ClipboardImageRef& image, LongPoint room);
 
 // Ours, or another program's. It asks nobody.
 bool ClipboardHasImage();

@@ -23,14 +23,35 @@ struct Placing {
   std::optional<LongRect> target = {};
 };
 
-class TPlacePasteCommand : public TPasteCommand {
+// Null when nothing of it would show.
+FloatingImageRef TrimFloating(const TFloatingImage& floating, const TImageDocument& document) {
+  const PixelBufferRef shape = NormalizeMaskChannel(floating.shapeMask);
+  return shape && IsAnyOnCanvas(document, shape, shape->Bounds()) ? floating.Duplicate(shape) : nullptr;
+}
+
+// Lets the image float over the target channels, in place of the selection.
+class TPlacePasteCommand : public TImageCommand {
 public:
+  // `before` is done first.
   TPlacePasteCommand(CommandNumber number, TImageView& view, ClipboardImageRef image, const Placing& placing,
                      std::unique_ptr<TImageCommand> before = nullptr)
-      : TPasteCommand(number, view, std::move(before)), image_(std::move(image)), placing_(placing) {}
+      : TImageCommand(number, view), image_(std::move(image)), placing_(placing) {
+    ChainCommand(std::move(before));
+    ChainCommand(NewDropSelectionCommand(Document(), OffCanvas::kDiscard));
+    ChainCommand(NewDropAlternateCommand(view));
+  }
 
 private:
-  FloatingImageRef BuildFloating(const TImageView& view) override {
+  // The photo and its selection are still as they were.
+  void Prepare() override {
+    const TProgressTask task(Number());
+    FloatingImageRef floating = View() ? BuildFloating(*View()) : nullptr;
+    if (floating) floating = TrimFloating(*floating, Document());
+    if (!floating) RaiseFailure(kErrSilent);
+    ChainCommand(NewFloatingReplaceCommand(Document(), floating));
+  }
+
+  FloatingImageRef BuildFloating(const TImageView& view) const {
     const LongPoint place = PlaceOfPaste(view, image_->Size(), placing_.target);
     const FloatingImageRef floating = image_->MakeFloating(Document(), view.TargetChannels(), place);
     if (placing_.shown == ShownWhere::kInsideSelection) {
@@ -64,12 +85,6 @@ private:
   uint8_t other_;
 };
 
-// Null when nothing of it would show.
-FloatingImageRef TrimFloating(const TFloatingImage& floating, const TImageDocument& document) {
-  const PixelBufferRef shape = NormalizeMaskChannel(floating.shapeMask);
-  return shape && IsAnyOnCanvas(document, shape, shape->Bounds()) ? floating.Duplicate(shape) : nullptr;
-}
-
 LongRect DefaultPasteTarget(const TImageView& view) {
   const TSelection& selection = view.Document().Selection();
   const LongRect rect =
@@ -78,22 +93,6 @@ LongRect DefaultPasteTarget(const TImageView& view) {
 }
 
 }  // namespace
-
-TPasteCommand::TPasteCommand(CommandNumber number, TImageView& view, std::unique_ptr<TImageCommand> before)
-    : TImageCommand(number, view) {
-  ChainCommand(std::move(before));
-  ChainCommand(NewDropSelectionCommand(Document(), OffCanvas::kDiscard));
-  ChainCommand(NewDropAlternateCommand(view));
-}
-
-void TPasteCommand::Prepare() {
-  if (!View()) RaiseFailure(kErrSilent);
-  const TProgressTask task(Number());
-  FloatingImageRef floating = BuildFloating(*View());
-  if (floating) floating = TrimFloating(*floating, Document());
-  if (!floating) RaiseFailure(kErrSilent);
-  ChainCommand(NewFloatingReplaceCommand(Document(), floating));
-}
 
 LongPoint PlaceOfPaste(const TImageView& view, LongPoint size, std::optional<LongRect> target) {
   const LongRect around = target ? *target : DefaultPasteTarget(view);

@@ -6,19 +6,6 @@
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/layers/layer_commands.h"
 
-// The base of all that lets new pixels float over a view's target channels, in place of the selection.
-class TPasteCommand : public TImageCommand {
-protected:
-  // `before` is done first; it may be null.
-  TPasteCommand(CommandNumber number, TImageView& view, std::unique_ptr<TImageCommand> before = nullptr);
-
-  // While the photo is still as it was, inside a progress task. Null pastes nothing.
-  virtual FloatingImageRef BuildFloating(const TImageView& view) = 0;
-
-private:
-  void Prepare() final;
-};
-
 // Where an image of that size lands: in the middle of `target`, and inside the canvas as far as it fits. No
 // target stands for the selection, or else for what is seen of the photo.
 LongPoint PlaceOfPaste(const TImageView& view, LongPoint size, std::optional<LongRect> target = {});

@@ -25,7 +25,7 @@ void TClipboardManager::ImportSystemClipboard() {
     const TProgressTask task(kTextImportingClipboard);
     const platform::TransferBytes bytes = system_.Read(typeToImport_);
     if (bytes.empty()) RaiseFailure(kErrNothingHandedOver);
-    view_ = conversions.import(typeToImport_, bytes);
+    view_ = conversions.import(bytes);
   });
   InvalidateMenuState();
   const bool mayWorkLater = failure && (failure->IsCancel() || failure->code == kErrNothingHandedOver);

@@ -26,7 +26,7 @@ struct ClipboardConversions {
   };
   // The best first.
   std::vector<std::string> importableTypes = {};
-  std::function<ClipboardViewRef(const std::string& type, const platform::TransferBytes&)> import = {};
+  std::function<ClipboardViewRef(const platform::TransferBytes&)> import = {};
 };
 
 // Holds the program's clipboard, and keeps it in step with the desktop's. Data crosses only when somebody

@@ -9,6 +9,7 @@
 
 #include "platform/frame.h"
 #include "platform/qt/bridge.h"
+#include "platform/qt/input/gate.h"
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/windows/frame_peer.h"
@@ -34,6 +35,14 @@ public:
 
   bool hasReturned = false;
 };
+
+// The pointer's place, and the moves that wait, are from before the drag.
+void AwaitFreshMouseEvent() {
+  while (TakeInput({InputKind::kMouseMove})) {
+  }
+  while (!IsQuitting() && !PeekInput({InputKind::kMouseMove, InputKind::kMouseUp}))
+    qt::WaitForEvents(kTickLength);
+}
 
 }  // namespace
 
@@ -111,10 +120,14 @@ TDropTarget::~TDropTarget() = default;
 DragOutcome DragToOtherPrograms(TDataObject object) {
   QWidget& frame = Frame::Current()->Peer();
   ReturnWatch watch(frame);
+  const Qt::MouseButtons buttons = qt::Gate::Current()->HeldButtons();
   auto* drag = new QDrag(&frame);  // Qt deletes it when the receiver is done
   drag->setMimeData(new qt::LazyMimeData(std::move(object)));
   if (drag->exec(Qt::CopyAction) != Qt::IgnoreAction) return DragOutcome::kTaken;
-  return watch.hasReturned ? DragOutcome::kReturned : DragOutcome::kGivenUp;
+  if (!watch.hasReturned) return DragOutcome::kGivenUp;
+  qt::Gate::Current()->RememberButtons(buttons);
+  AwaitFreshMouseEvent();
+  return DragOutcome::kReturned;
 }
 
 }  // namespace platform

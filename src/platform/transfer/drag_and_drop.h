@@ -47,8 +47,8 @@ enum class DragOutcome {
   kReturned,  // the pointer is back in the frame with the button still down: the tracker goes on
 };
 
-// For a tracker whose pointer has left the frame: offers a copy to the other programs. Nothing of the program
-// runs meanwhile. The receiver may ask for the data after this has returned.
+// For a tracker whose pointer has left the frame with the button down: offers a copy to the other programs.
+// Nothing of the program runs meanwhile. The receiver may ask for the data after this has returned.
 DragOutcome DragToOtherPrograms(TDataObject object);
 
 }  // namespace platform

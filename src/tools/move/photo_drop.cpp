@@ -51,6 +51,15 @@ std::function<bool(TImageView&, LongPoint)>& DragOutHook() {
   return hook;
 }
 
+std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel) {
+  const std::optional<int> place = FindLayerByPlacement(document, pixel);
+  if (!place || ClassifyColorFill(*document.ImageData()->GetLayerRef(*place)) != ColorFill::kOther)
+    return place;
+  const int answer = GetServices().showAlert({kAlertDropOnPhoto});
+  if (answer == kCancelDrop) RaiseFailure(kErrSilent);
+  return answer == kDropOnTop ? std::nullopt : place;
+}
+
 PhotoDrop::PhotoDrop(TImageView& source, const LongRect& bounds, const TMouseSampleReader& start)
     : source_(source),
       bounds_(bounds),
@@ -95,13 +104,8 @@ void PhotoDrop::Drop() {
   if (target.Role() == ViewRole::kScratch) return PostEvent(NewCopySelectionCommand(source_, target, offset));
 
   const int sourceLayer = source_.Document().ImageData()->GetTargetLayer();
-  std::optional<int> place = FindLayerByPlacement(target.Document(), dropPoint_);
-  if (!source_.TargetsComposite() || !target.TargetsComposite()) place.reset();
-  if (place && ClassifyColorFill(*target.Document().ImageData()->GetLayerRef(*place)) == ColorFill::kOther) {
-    const int answer = GetServices().showAlert({kAlertDropOnPhoto});
-    if (answer == kCancelDrop) return;
-    if (answer == kDropOnTop) place.reset();
-  }
+  const bool mayFillPlace = source_.TargetsComposite() && target.TargetsComposite();
+  const auto place = mayFillPlace ? ChoosePlaceForDrop(target.Document(), dropPoint_) : std::nullopt;
 
   if (place) {
     PostEvent(NewCopyLayerIntoLayerCommand(source_.Document(), sourceLayer, target, *place));

@@ -79,6 +79,10 @@ bool Gate::IsKeyDown(Key key) const {
   }
 }
 
+Qt::MouseButtons Gate::HeldButtons() const {
+  return QGuiApplication::mouseButtons() | rememberedButtons_;
+}
+
 bool Gate::eventFilter(QObject* receiver, QEvent* event) {
   if (handingOn_) {
     return hidingPress_ && receiver->isWidgetType() && event->type() == QEvent::MouseButtonPress;
@@ -123,6 +127,7 @@ bool Gate::Catch(QWindow& window, QEvent& event) {
 
 void Gate::CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action) {
   pointer_ = PixelOf(event.globalPosition());
+  rememberedButtons_ &= event.buttons();
   topLevelWithPointer_ = QWidget::find(window.winId());
   modifiers_ = ModifiersFromQt(event.modifiers());
   pen_ = tabletReading_ && tabletReading_->timestamp == event.timestamp() ? tabletReading_->pen : Pen{};

@@ -58,6 +58,9 @@ public:
   Modifiers HeldModifiers() const { return modifiers_; }
   bool IsCapsLockOn() const { return capsLock_; }
   bool IsKeyDown(Key key) const;
+  Qt::MouseButtons HeldButtons() const;
+  // Qt forgets them when a drag of its own is cancelled. They count until the mouse says otherwise.
+  void RememberButtons(Qt::MouseButtons buttons) { rememberedButtons_ = buttons; }
 
   bool eventFilter(QObject* receiver, QEvent* event) override;
 
@@ -83,6 +86,7 @@ private:
   Modifiers modifiersHandedOn_;
 
   LongPoint pointer_;
+  Qt::MouseButtons rememberedButtons_;
   Pen pen_;
   std::optional<TabletReading> tabletReading_;
   QPointer<QWidget> topLevelWithPointer_;

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include <QGuiApplication>
 #include <QInputDevice>
 
 #include "platform/event_loop.h"
@@ -52,7 +51,7 @@ bool EndsDrag(const HeldInput& input) {
 // No release comes when an alert opens during the drag, but Qt still knows the buttons.
 bool HasDragItsButton() {
   return qt::PressedButton() != MouseButton::kNone && !IsQuitting() &&
-         QGuiApplication::mouseButtons().testFlag(qt::ToQtButton(qt::PressedButton()));
+         Gate::Current()->HeldButtons().testFlag(qt::ToQtButton(qt::PressedButton()));
 }
 
 std::optional<MouseEvent> WaitingDragEvent() {
@@ -99,7 +98,7 @@ void PollInput() {
 }
 
 bool IsButtonDown(MouseButton button) {
-  return PolledGate(qt::Pause::kDrag) && QGuiApplication::mouseButtons().testAnyFlag(qt::ToQtButton(button));
+  return PolledGate(qt::Pause::kDrag) && Gate::Current()->HeldButtons().testAnyFlag(qt::ToQtButton(button));
 }
 
 bool IsKeyDown(Key key) {

@@ -1,0 +1,4 @@
+#pragma once
+
+// What is moved in a photo can be dragged on, out of the frame and into another program.
+void InstallDragOut();

@@ -1,0 +1,229 @@
+// The clipboard and drag and drop, with programs that we did not write.
+
+#include <csignal>
+#include <fstream>
+
+#include "codes/commands/clipboard.h"
+#include "codes/exchange.h"
+#include "commands/clipboard/clipboard_image.h"
+#include "document/testing/layered_documents.h"
+#include "document/view/image_view.h"
+#include "exchange/transfer/drops.h"
+#include "formats/testing/photo_files.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/window_list.h"
+#include "platform/transfer/drag_and_drop.h"
+#include "scenarios/testing/desktop_fixture.h"
+#include "shell/preferences_record.h"
+#include "testing/printers.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+using testing::EndsWith;
+
+class OtherProgramsTest : public DesktopFixture {
+protected:
+  static constexpr int kSquare = 20;
+  static constexpr LongPoint kBesideThePhotos = {620, 900};
+
+  static std::string XClip(const std::string& type, const std::string& what) {
+    return "xclip -quiet -selection clipboard -t " + type + " " + what;
+  }
+  static bool CanPaste() {
+    Application().UpdateMenusIfStale();
+    return IsCommandEnabled(kCmdPaste);
+  }
+  static int CountLayers() { return Photo().ImageData()->CountLayers(); }
+
+  void StartWith(const Sketch& sketch, int scale = kSquare) {
+    StartOnDesktop();
+    OpenPhoto(sketch, scale);
+  }
+  // The first cell wholly, the second not at all, the third by half.
+  void CopySoftSelection() {
+    StartWith({"rgb"});
+    const PixelBufferRef mask = NewConstantPixelBuffer(Photo().GetBounds(), 8, 255);
+    mask->FillRect({0, kSquare, kSquare, 2 * kSquare}, 0);
+    mask->FillRect({0, 2 * kSquare, kSquare, 3 * kSquare}, 128);
+    Photo().Selection().SetSelection(mask);
+    Application().MarkMenusStale();
+    ASSERT_TRUE(Application().DispatchMenuCommand(kCmdCopy));
+  }
+  std::string FetchWithXClip(const std::string& type) {
+    RunCommand(XClip(type, "-o >fetched"));
+    return RunCommand(Gtk("describe fetched"));
+  }
+};
+
+TEST_F(OtherProgramsTest, ACopyArrivesWithItsTransparencyAndOutlastsItsPhoto) {
+  CopySoftSelection();
+  Application().DispatchMenuCommand(kCmdClose);
+  EXPECT_EQ(FetchWithXClip("image/png"), "60x20 ff0000ff ffffff00 0000ff80\n");
+  EXPECT_EQ(FetchWithXClip("image/bmp"), "60x20 ff0000ff ffffffff 7f7fffff\n");
+  EXPECT_EQ(RunCommand(Gtk("paste")), "60x20 ff0000ff ffffff00 0000ff80\n");
+}
+
+TEST_F(OtherProgramsTest, ThePreferencesCanKeepACopyInside) {
+  CopySoftSelection();
+  PreferencesRecord preferences = GetPreferences();
+  preferences.exportClipboard = false;
+  ApplyPreferences(preferences);
+  Application().DispatchMenuCommand(kCmdCopy);
+  EXPECT_EQ(RunCommand(Gtk("paste")), "nothing\n");
+  EXPECT_TRUE(CanPaste());
+}
+
+TEST_F(OtherProgramsTest, TheirPicturesArePastedAndTheirTextGreysPaste) {
+  StartWith({"ggg"});
+  RunCommand(Gtk("save theirs.png"));
+  RunCommand(Gtk("save theirs.bmp"));
+  const std::pair<std::string, Sketch> cases[] = {{XClip("image/png", "-i theirs.png"), {"rgb"}},
+                                                  {XClip("image/bmp", "-i theirs.bmp"), {"r.b"}},
+                                                  {Gtk("copy"), {"rgb"}}};
+  for (const auto& [command, expected] : cases) {
+    SCOPED_TRACE(command);
+    Launch(command);
+    WaitFor(CanPaste);
+    Application().DispatchMenuCommand(kCmdPaste);
+    ExpectPhoto(expected);
+    Application().DispatchMenuCommand(kCmdUndo);
+    ExpectPhoto({"ggg"});
+
+    Launch(XClip("UTF8_STRING", "-i display"));
+    WaitFor([] { return !CanPaste(); });
+  }
+}
+
+TEST_F(OtherProgramsTest, ABadPictureLeavesThePhotoAndOurClipboardAsTheyWere) {
+  CopySoftSelection();
+  const ClipboardViewRef ours = Clipboard().Current();
+  RunCommand(Gtk("save cut.png"));
+  std::filesystem::resize_file(home.Path() / "cut.png", 70);
+  Launch(XClip("image/png", "-i cut.png"));
+  WaitFor([] { return Clipboard().HasDataToImport(); });
+
+  platform::Post([] { Application().DispatchMenuCommand(kCmdPaste); });
+  ExpectNoChange(Script().ExpectText("is damaged").Click("OK"));
+  EXPECT_EQ(Clipboard().Current(), ours);
+}
+
+// A question that waited for the answer would have given up, and Paste would stay greyed.
+TEST_F(OtherProgramsTest, NothingWaitsForAFrozenOwner) {
+  ProgramProcess& owner = LaunchGtk("copy").Process();
+  owner.Signal(SIGSTOP);
+  StartWith({"ggg"});
+  EXPECT_FALSE(CanPaste());
+  owner.Signal(SIGCONT);
+  WaitFor(CanPaste);
+}
+
+TEST_F(OtherProgramsTest, QuittingAsksWhereTheDesktopCanKeepTheCopy) {
+  LaunchGtk("manage-clipboard");
+  CopySoftSelection();
+  platform::Post([] { Application().DispatchMenuCommand(kCmdQuit); });
+  Play(Script().Click("Don’t Keep"));
+  EXPECT_TRUE(platform::IsQuitting());
+}
+
+TEST_F(OtherProgramsTest, ADroppedFileOpensOrBecomesALayer) {
+  StartWith({"ggg", "ggg"}, 100);
+  const TImageDocument& green = Photo();
+  const LongPoint onPhoto = InPhoto({50, 250}).OnScreen();
+  RunCommand(Gtk("save 'a b%.png'"));
+  LaunchGtk("drag-file file://" + home.Path().string() + "/a%20b%25.png");
+
+  DragThrough({kInOtherWindow, onPhoto});
+  WaitFor([] { return CountLayers() == 2; });
+  EXPECT_EQ(green.ImageData()->GetTargetLayerRef()->GetBounds(), (LongRect{40, 220, 60, 280}));
+
+  DragThrough({kInOtherWindow, kBesideThePhotos});
+  WaitFor([] { return DocumentWindows().size() == 2; });
+  EXPECT_THAT(Photo().GetTitle(), testing::StartsWith("a b%"));
+}
+
+TEST_F(OtherProgramsTest, ADroppedPictureOpensOrBecomesALayerAndLeavesTheClipboard) {
+  CopySoftSelection();
+  const ClipboardViewRef ours = Clipboard().Current();
+  OpenPhoto({"ggg"}, kSquare);
+  const LongPoint onPhoto = InPhoto({10, 30}).OnScreen();
+  LaunchGtk("drag-image");
+
+  DragThrough({kInOtherWindow, onPhoto});
+  WaitFor([] { return CountLayers() == 2; });
+  ExpectPhoto({"rgb"});
+
+  DragThrough({kInOtherWindow, kBesideThePhotos});
+  WaitFor([] { return DocumentWindows().size() == 3; });
+  ExpectPhoto({"r.b"});
+  EXPECT_TRUE(Photo().NeedsSaving());
+  EXPECT_EQ(Clipboard().Current(), ours);
+}
+
+TEST_F(OtherProgramsTest, ALayerIsDraggedOutOrComesBack) {
+  StartWith({"ggg"}, 80);
+  AddSolidLayer(Photo(), 0, {20, 20, 60, 60});
+  Photo().RefreshLayerDisplays();
+  Photo().InvalidateAll();
+  SetCurrentTool(ToolId::kMove);
+  const LongPoint onLayer = InPhoto({40, 40}).OnScreen();
+  const Neighbour& other = LaunchGtk("drop");
+
+  DragThrough({onLayer, kInOtherWindow}, "key Escape sleep 0.3");
+  EXPECT_EQ(other.Output(), "ready\n");
+  DragThrough({onLayer, kInOtherWindow});
+  WaitFor([&] { return other.Output() != "ready\n"; });
+  EXPECT_EQ(other.Output(), "ready\n40x40 000000ff 000000ff\n");
+  ExpectPhoto({"kgg"});
+
+  DragThrough({onLayer, kInOtherWindow, InPhoto({40, 200}).OnScreen()});
+  WaitFor([] { return SketchOf(Photo(), 80) == Sketch{"ggk"}; });
+}
+
+TEST_F(OtherProgramsTest, AnUnchangedPhotoIsDraggedOutAsItsFile) {
+  RunCommand(Gtk("save 'a b.bmp'"));
+  StartOnDesktop({"-u", "a b.bmp"});
+  WaitFor([] { return ActiveImageView() != nullptr; });
+  SetCurrentTool(ToolId::kMove);
+  const Neighbour& other = LaunchGtk("drop");
+  DragThrough({InPhoto({10, 30}).OnScreen(), kInOtherWindow});
+  WaitFor([&] { return other.Output() != "ready\n"; });
+  EXPECT_THAT(other.Output(), EndsWith("/a%20b.bmp\n"));
+}
+
+// What a drop does, without the desktop.
+class DropsTest : public EditorFixture {
+protected:
+  static void PostDrop(platform::Drop drop) {
+    platform::Post([drop] { TakeDrop(drop); });
+  }
+};
+
+TEST_F(DropsTest, ALargePhotoIsMadeToFitAndUndoneInOneStep) {
+  const std::filesystem::path file = home.Path() / "red.bmp";
+  ASSERT_EQ(RunTool("gm convert -size 400x400 xc:red " + Quoted(file)).exitCode, 0);
+  OpenPhoto({"gggg", "gggg", "gggg", "gggg"});
+  const auto drop = [&] { TakeDrop({InPhoto({10, 30}).OnScreen(), {file, "/second/is/ignored"}}); };
+  ExpectUndoAndRedo("Add Photo", Script().Do(drop));
+  ExpectPhoto({"ggrr", "ggrr", "gggg", "gggg"});
+}
+
+TEST_F(DropsTest, WhatIsNoPictureGetsOneAlert) {
+  const std::filesystem::path text = home.Path() / "letter.png";
+  std::ofstream(text) << "Dear friend, this is no picture.";
+  OpenPhoto({"gg"});
+  const LongPoint onPhoto = InPhoto({5, 5}).OnScreen();
+  const std::pair<platform::Drop, std::string> cases[] = {
+      {{onPhoto, {text}}, "letter.png"},
+      {{onPhoto}, "only a link"},
+      {{onPhoto, {}, "image/png"}, "did not hand over"},
+      {{onPhoto, {}, "image/png", {1}}, "is damaged"},
+      {{{-50, -50}, {}, "image/bmp", {'B', 'M', 255, 255, 255, 255}}, "is damaged"}};
+  for (const auto& [drop, words] : cases) {
+    PostDrop(drop);
+    ExpectNoChange(Script().ExpectText(words).Click("OK"));
+  }
+  EXPECT_EQ(DocumentWindows().size(), 1u);
+}
+
+}  // namespace

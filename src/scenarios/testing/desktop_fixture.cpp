@@ -1,0 +1,107 @@
+#include "scenarios/testing/desktop_fixture.h"
+
+#include <csignal>
+#include <fstream>
+#include <iterator>
+#include <thread>
+#include <utility>
+
+#include "formats/testing/photo_files.h"
+
+namespace {
+
+constexpr std::chrono::seconds kDesktopPatience{40};
+constexpr std::chrono::milliseconds kDesktopRetry{5};
+constexpr LongRect kFrameOnDesktop = {0, 0, 700, 1000};
+
+std::string PointerTo(LongPoint point) {
+  return " mousemove " + std::to_string(point.h) + " " + std::to_string(point.v) + " sleep 0.04";
+}
+
+}  // namespace
+
+Neighbour::Neighbour(const std::string& command, const std::filesystem::path& folder, const std::string& name)
+    : output_(folder / name),
+      process_({"-c", "cd " + Quoted(folder) + " && exec >" + Quoted(output_) + " && exec " + command},
+               "/bin/sh") {}
+
+std::string Neighbour::Output() const {
+  std::ifstream file(output_);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void DesktopFixture::SetUp() {
+  server_.emplace("Xvfb -displayfd 1 -screen 0 1400x800x24 -nolisten tcp -noreset", home.Path(), "display");
+  WaitFor([&] { return server_->Output().ends_with('\n') || server_->Process().HasEnded(); });
+  ASSERT_FALSE(server_->Process().HasEnded()) << server_->Process().ErrorOutput();
+  environment_.emplace_back("DISPLAY", ":" + std::to_string(std::stoi(server_->Output())));
+  environment_.emplace_back("QT_QPA_PLATFORM", "xcb");
+  environment_.emplace_back("QT_XCB_GL_INTEGRATION", "none");
+  environment_.emplace_back("DBUS_SESSION_BUS_ADDRESS", "disabled:");
+  environment_.emplace_back("NO_AT_BRIDGE", "1");
+}
+
+void DesktopFixture::TearDown() {
+  neighbours_.clear();
+  Abandon();
+  // So that it takes its socket away.
+  server_->Process().Signal(SIGTERM);
+  server_->Process().WaitForExit();
+}
+
+void DesktopFixture::StartOnDesktop(std::vector<std::string> arguments) {
+  Start(std::move(arguments));
+  program->Frame().SetPlacement({kFrameOnDesktop});
+  WaitFor([&] { return program->Editor().IsSettled(); });
+}
+
+std::string DesktopFixture::Gtk(const std::string& arguments) {
+  return Quoted(BuiltProgram("other_program.py")) + " " + arguments;
+}
+
+Neighbour& DesktopFixture::Launch(const std::string& command) {
+  return neighbours_.emplace_back(command, home.Path(), "output-" + std::to_string(neighbours_.size()));
+}
+
+Neighbour& DesktopFixture::LaunchGtk(const std::string& arguments) {
+  Neighbour& other = Launch(Gtk(arguments));
+  WaitFor([&] { return other.Output().starts_with("ready\n") || other.Process().HasEnded(); });
+  EXPECT_FALSE(other.Process().HasEnded()) << other.Process().ErrorOutput();
+  return other;
+}
+
+std::string DesktopFixture::RunCommand(const std::string& command) {
+  ProgramProcess& process = Launch(command).Process();
+  const Neighbour& launched = neighbours_.back();
+  WaitFor([&] { return process.HasEnded(); });
+  process.Signal(SIGKILL);
+  EXPECT_EQ(process.WaitForExit(), 0) << command << "\n" << process.ErrorOutput();
+  return launched.Output();
+}
+
+void DesktopFixture::DragThrough(const std::vector<LongPoint>& points, const std::string& beforeRelease) {
+  constexpr int kSteps = 8;
+  std::string command = "xdotool" + PointerTo(points.front()) + " mousedown 1 sleep 0.2";
+  for (size_t index = 1; index < points.size(); ++index) {
+    const LongPoint way = points[index] - points[index - 1];
+    for (int step = 1; step <= kSteps; ++step)
+      command += PointerTo(points[index - 1] + LongPoint{way.v * step / kSteps, way.h * step / kSteps});
+    // Two programs talk before a drop can be made, also on a busy machine.
+    for (int step = 0; step < kSteps; ++step)
+      command += " sleep 0.1" + PointerTo(points[index] + LongPoint{0, (step + 1) % 2});
+  }
+  RunCommand(command + " " + beforeRelease + " mouseup 1 sleep 0.1");
+}
+
+void DesktopFixture::WaitFor(const std::function<bool()>& condition, Where where) {
+  const auto end = std::chrono::steady_clock::now() + kDesktopPatience;
+  const auto isOver = [&] { return condition() || std::chrono::steady_clock::now() > end; };
+  if (program) {
+    platform::Timer retry([] {});
+    retry.Start(kDesktopRetry);
+    program->Editor().RunLoopUntil(isOver);
+  } else {
+    while (!isOver()) std::this_thread::sleep_for(kDesktopRetry);
+  }
+  if (!condition()) ADD_FAILURE_AT(where.file_name(), int(where.line())) << "This never came true.";
+}
