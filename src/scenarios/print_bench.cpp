@@ -20,7 +20,7 @@ namespace {
 constexpr int kRounds = 7;
 constexpr LongPoint kPhotoSize = {4000, 6000};
 
-void Run(const std::string& command, const std::filesystem::path& file) {
+void RunTool(const std::string& command, const std::filesystem::path& file) {
   ProgramProcess process({"-c", command, file}, "/bin/sh");
   if (process.WaitForExit() == 0) return;
   std::fprintf(stderr, "%s failed:\n%s", command.c_str(), process.ErrorOutput().c_str());
@@ -61,10 +61,10 @@ public:
     for (int job = 1; job <= kRounds; ++job) {
       ours.push_back(MillisecondsOfJob(job));
       const auto start = std::chrono::steady_clock::now();
-      Run("exec djpeg -outfile /dev/null \"$0\"", photo);
+      RunTool("exec djpeg -outfile /dev/null \"$0\"", photo);
       theirs.push_back(MillisecondsSince(start));
     }
-    Run("pdfimages -list \"$0\" | grep -q ' 6000  *4000 '", server_.JobFile(kRounds));
+    RunTool("pdfimages -list \"$0\" | grep -q ' 6000  *4000 '", server_.JobFile(kRounds));
 
     std::printf("A photo of 6000 x 4000 pixels, all of them in a job of %.1f MB (median of %d):\n",
                 static_cast<double>(std::filesystem::file_size(server_.JobFile(kRounds))) / 1e6, kRounds);
