@@ -6,12 +6,16 @@
 #include "formats/bmp/bmp_format.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "formats/native/native_format.h"
+#include "formats/pict/pict_format.h"
 #include "formats/png/png_format.h"
+#include "formats/tiff/tiff_format.h"
 
 void RegisterFileFormats() {
   FileFormats formats;
   formats.push_back(std::make_unique<TBMPFormat>());
   formats.push_back(std::make_unique<TJPEGFileFormat>());
+  formats.push_back(std::make_unique<TPICTFormat>());
   formats.push_back(std::make_unique<TPNGFormat>());
+  formats.push_back(std::make_unique<TTIFFFormat>());
   BuildFileFormatList(std::move(formats), NewLayeredFormats());
 }

@@ -2,9 +2,13 @@
 
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_dialogs.h"
+#include "formats/pict/pict_format.h"
+#include "formats/tiff/tiff_format.h"
 
 void InstallFormats(Features& features) {
   RegisterFileFormats();
   InstallJPEGOptions(features);
   InstallJPEGDialogs(features);
+  InstallPICTOptions(features);
+  InstallTIFFOptions(features);
 }

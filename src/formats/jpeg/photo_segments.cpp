@@ -6,6 +6,7 @@
 
 #include "formats/jpeg/exif_directory.h"
 #include "formats/jpeg/jpeg_preview.h"
+#include "formats/raster/orientation_mark.h"
 #include "jpeg/image_resources.h"
 
 namespace {
@@ -19,18 +20,6 @@ constexpr std::string_view kXmpNameEnd = "/xap/1.0/";
 
 constexpr uint32_t kUpright = 1;
 constexpr uint32_t kCentimeterUnit = 3;
-
-// By orientation mark, from 1.
-constexpr Flips kFlipsOfMarks[] = {
-    {},
-    {.horizontal = true},
-    {.horizontal = true, .vertical = true},
-    {.vertical = true},
-    {.transpose = true},
-    {.vertical = true, .transpose = true},
-    {.horizontal = true, .vertical = true, .transpose = true},
-    {.horizontal = true, .transpose = true},
-};
 
 std::string_view TextOf(const jpeg::Segment& segment) {
   return {reinterpret_cast<const char*>(segment.data.data()), segment.data.size()};
@@ -106,8 +95,8 @@ std::vector<jpeg::Segment> SegmentsToCarry(std::vector<jpeg::Segment> segments) 
 
 Flips FindOrientationMark(std::vector<jpeg::Segment> segments) {
   const auto directory = FirstExifDirectory(segments);
-  const size_t mark = directory ? directory->GetNumber(ExifTag::kOrientation).value_or(kUpright) : kUpright;
-  return mark >= 1 && mark <= std::size(kFlipsOfMarks) ? kFlipsOfMarks[mark - 1] : Flips();
+  return directory ? FlipsOfOrientationMark(directory->GetNumber(ExifTag::kOrientation).value_or(kUpright))
+                   : Flips();
 }
 
 std::optional<Fixed> FindExifResolution(std::vector<jpeg::Segment> segments) {

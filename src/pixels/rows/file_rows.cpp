@@ -82,6 +82,17 @@ void AccumulateRows(Plane pixels, LongPoint size, int samplesPerPixel) {
   }
 }
 
+void AccumulateWordRows(Plane high, Plane low, LongPoint size, int samplesPerPixel) {
+  for (int row = 0; row < size.v; ++row) {
+    for (int i = samplesPerPixel; i < size.h * samplesPerPixel; ++i) {
+      const LongPoint at{row, i}, before{row, i - samplesPerPixel};
+      const int lowSum = low[at] + low[before];
+      low[at] = static_cast<uint8_t>(lowSum);
+      high[at] += high[before] + (lowSum >> 8);
+    }
+  }
+}
+
 void OffsetRowsBy128(Plane pixels, LongPoint size) {
   ForEachSample(
       size, [](uint8_t& sample) { sample ^= 128; }, pixels);

@@ -33,6 +33,8 @@ void PackRGB555(const ConstRGBPlanes& from, Plane high, Plane low, LongPoint siz
 // Each sample less the one of the pixel before it, and back. The pixels of a row lie side by side.
 void DifferenceRows(Plane pixels, LongPoint size, int samplesPerPixel);
 void AccumulateRows(Plane pixels, LongPoint size, int samplesPerPixel);
+// For 16-bit samples, given as the planes of their two bytes.
+void AccumulateWordRows(Plane high, Plane low, LongPoint size, int samplesPerPixel);
 // Between signed and unsigned samples.
 void OffsetRowsBy128(Plane pixels, LongPoint size);
 

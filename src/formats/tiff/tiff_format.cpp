@@ -1,0 +1,115 @@
+#include "formats/tiff/tiff_format.h"
+
+#include "codes/formats/native.h"
+#include "codes/formats/tiff.h"
+#include "document/image/image_document.h"
+#include "formats/raster/decoded_preview.h"
+#include "formats/tiff/directory.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/paths.h"
+#include "foundation/preferences/field_exchange.h"
+#include "foundation/services.h"
+#include "foundation/streams/file_stream.h"
+#include "framework/dialogs/form.h"
+#include "framework/features/features.h"
+
+namespace {
+
+constexpr FourCharCode kDialogPosition = "tifL"_code;
+
+TIFFOptions lastOptions;
+
+// Strips are fetched from all over the file, so reading ahead would be wasted.
+TByteReader ReaderOf(const TDiskFile& file) {
+  return TByteReader(std::make_unique<TReadOnlyFileStream>(file));
+}
+
+}  // namespace
+
+void TIFFOptions::Exchange(FieldExchange& fields) {
+  bool isLittleEndian = order == ByteOrder::kLittleEndian;
+  fields.Boolean(isLittleEndian);
+  order = isLittleEndian ? ByteOrder::kLittleEndian : ByteOrder::kBigEndian;
+  fields.Boolean(lzw);
+}
+
+TTIFFFormat::TTIFFFormat() : TFileFormat(kTextTiffFormat) {}
+
+TIFFOptions TTIFFFormat::Options() const {
+  return options_.value_or(lastOptions);
+}
+
+std::unique_ptr<TFileFormat> TTIFFFormat::CloneFormat() const {
+  auto clone = std::make_unique<TTIFFFormat>(*this);
+  clone->SetOptions(Options());
+  return clone;
+}
+
+std::vector<ExtensionCode> TTIFFFormat::GetExtensions() const {
+  return {ExtensionCode("TIF")};
+}
+
+// The big kind too: reading it tells the user what the trouble is.
+bool TTIFFFormat::ConfirmByContent(const TDiskFile& file) const {
+  TByteReader reader = ReaderOf(file);
+  const uint16_t mark = reader.ReadUnsignedShort();
+  if (mark != tif::kLittleEndianMark && mark != tif::kBigEndianMark) return false;
+  if (mark == tif::kLittleEndianMark) reader.SetByteOrder(ByteOrder::kLittleEndian);
+  const uint16_t version = reader.ReadUnsignedShort();
+  return version == tif::kVersion || version == tif::kBigVersion;
+}
+
+bool TTIFFFormat::HoldsMoreThanPhoto(const TDiskFile& file) const {
+  TByteReader reader = ReaderOf(file);
+  const tif::Directory directory(reader);
+  return directory.HasNext() || directory.Has(tif::Tag::kSubDirectories);
+}
+
+bool TTIFFFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
+  const ImageMode mode = document.Mode();
+  return (kind == SaveKind::kCopy || document.IsFlat()) &&
+         (IsRasterMode(mode) || mode == ImageMode::kCMYK || mode == ImageMode::kLab);
+}
+
+void TTIFFFormat::OptionsDialog(const TImageDocument&) {
+  TIFFOptions options = Options();
+  Form form(kViewTiffOptions);
+  form.Choice("byte"_code, options.order, {ByteOrder::kLittleEndian, ByteOrder::kBigEndian});
+  form.Check("lzw "_code, options.lzw);
+  form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kDialogPosition));
+  options_ = lastOptions = options;
+}
+
+ImageResourceBlocks TTIFFFormat::Read(TImageDocument& document, TDiskFile& file) {
+  const auto tell = [&](AlertNumber alert) {
+    GetServices().showAlert({alert, {ReduceToFileName(file.Path())}});
+  };
+  TByteReader reader = ReaderOf(file);
+  TIFFContents contents;
+  if (const auto failure = Protect([&] { contents = ReadTIFFImage(document, reader); })) {
+    if (failure->code != kErrTiffModeNotOpened) throw *failure;
+    tell(kAlertModeNotOpened);
+    RaiseFailure(kErrSilent);
+  }
+  if (contents.hadTooManyChannels) tell(kAlertTooManyChannels);
+  options_ = contents.options;
+  return std::move(contents.blocks);
+}
+
+FilePreview TTIFFFormat::ReadPreview(TDiskFile& file, LongPoint largestSize) const {
+  TByteReader reader = ReaderOf(file);
+  return PreviewByDecoding(largestSize, [&](TImageDocument& document, int64_t mostPixels) {
+    ReadTIFFImage(document, reader, mostPixels);
+  });
+}
+
+void TTIFFFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
+  TByteWriter writer(file);
+  WriteTIFFImage(Options(), document, writer, blocks);
+  writer.Flush();
+}
+
+void InstallTIFFOptions(Features& features) {
+  features.Section<TValuesSection<TIFFOptions>>("tiff"_code, int16_t{4}, lastOptions);
+  features.Section<TSettingsRecord>(kDialogPosition);
+}
