@@ -109,6 +109,15 @@ TEST_F(PrintJobTest, ThePrinterGetsAsManyPixelsAsAreOfUse) {
   }
 }
 
+TEST_F(PrintJobTest, AFileGetsThePhotosOwnPixelsHoweverCoarseOrFine) {
+  job.page.hasDots = false;
+  for (const int pixelsPerInch : {72, 900}) {
+    const auto photo = PlainPhoto({12, 90}, pixelsPerInch);
+    EXPECT_EQ(PrintedMap(*photo).size.h, 90);
+    EXPECT_EQ(PrintResolutions(*photo, job.page, 1).Usual(), ResolutionChoice::kOwn);
+  }
+}
+
 TEST_F(PrintJobTest, PixelsArriveUnchangedAlsoAcrossBandsAndFromASelection) {
   const auto photo = NewNoiseDocument({1300, 2300});
   photo->SetResolution(IntToFixed(300));

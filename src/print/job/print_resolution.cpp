@@ -24,6 +24,7 @@ double PrintResolutions::ValueOf(ResolutionChoice choice) const {
 }
 
 bool PrintResolutions::IsOffered(ResolutionChoice choice) const {
+  if (KeepsOwnPixels()) return choice == ResolutionChoice::kOwn;
   if (choice == ResolutionChoice::kOwn) return IsCoarse();
   return choice == ResolutionChoice::kFinest || own_ < ValueOf(choice);
 }
@@ -36,11 +37,12 @@ ResolutionChoice PrintResolutions::FirstThatEnlarges() const {
 }
 
 ResolutionChoice PrintResolutions::Usual() const {
+  if (KeepsOwnPixels()) return ResolutionChoice::kOwn;
   return gainsDetail_ ? ResolutionChoice::kFinest : FirstThatEnlarges();
 }
 
 double PrintResolutions::Effective(ResolutionChoice choice) const {
-  if (!gainsDetail_ && (isBitmap_ || !page_.hasDots)) return own_;
+  if (KeepsOwnPixels()) return own_;
   if (!gainsDetail_ && choice > ResolutionChoice::kNormal) choice = FirstThatEnlarges();
   return std::max(own_, std::min<double>(ValueOf(choice), page_.FinestResolution()));
 }

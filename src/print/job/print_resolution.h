@@ -10,7 +10,7 @@ class PrintResolutions {
 public:
   PrintResolutions(const TImageDocument& document, const PrinterPage& page, double fitScale);
 
-  // Whether enlarging can make a difference.
+  // Coarser than the finest choice.
   bool IsCoarse() const { return own_ < ValueOf(ResolutionChoice::kFinest); }
   bool IsOffered(ResolutionChoice choice) const;
   ResolutionChoice Usual() const;
@@ -21,6 +21,7 @@ public:
   LongPoint PixelsFor(const PagePiece& piece, ResolutionChoice choice) const;
 
 private:
+  bool KeepsOwnPixels() const { return !gainsDetail_ && (isBitmap_ || !page_.hasDots); }
   double ValueOf(ResolutionChoice choice) const;
   ResolutionChoice FirstThatEnlarges() const;
 

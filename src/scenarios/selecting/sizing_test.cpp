@@ -4,6 +4,7 @@
 #include "commands/canvas/size_entries.h"
 #include "commands/canvas/size_menu.h"
 #include "document/testing/layered_documents.h"
+#include "framework/features/features.h"
 #include "shell/preferences_record.h"
 
 namespace {
