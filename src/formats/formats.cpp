@@ -4,8 +4,10 @@
 
 #include "document/formats/format_list.h"
 #include "formats/bmp/bmp_format.h"
+#include "formats/eps/eps_format.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "formats/native/native_format.h"
+#include "formats/pdf/pdf_format.h"
 #include "formats/pict/pict_format.h"
 #include "formats/png/png_format.h"
 #include "formats/tiff/tiff_format.h"
@@ -17,5 +19,8 @@ void RegisterFileFormats() {
   formats.push_back(std::make_unique<TPICTFormat>());
   formats.push_back(std::make_unique<TPNGFormat>());
   formats.push_back(std::make_unique<TTIFFFormat>());
+  formats.push_back(std::make_unique<TEPSFormat>());
+  formats.push_back(std::make_unique<TEPSPreviewFormat>());
+  formats.push_back(std::make_unique<TPDFFormat>());
   BuildFileFormatList(std::move(formats), NewLayeredFormats());
 }

@@ -1,5 +1,6 @@
 #include "formats/install.h"
 
+#include "formats/eps/eps_dialog.h"
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_dialogs.h"
 #include "formats/pict/pict_format.h"
@@ -7,6 +8,8 @@
 
 void InstallFormats(Features& features) {
   RegisterFileFormats();
+  InstallEPSOptions(features);
+  InstallEPSDialog(features);
   InstallJPEGOptions(features);
   InstallJPEGDialogs(features);
   InstallPICTOptions(features);

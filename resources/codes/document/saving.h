@@ -4,6 +4,7 @@
 
 inline constexpr CommandNumber kCmdExportJpeg = 10078;
 inline constexpr CommandNumber kCmdExportPng = 10901;
+inline constexpr CommandNumber kCmdExportPdf = 13505;
 inline constexpr CommandNumber kCmdSaveCopyAsJpeg = 20005;
 inline constexpr CommandNumber kCmdSaveCopyAsPdf = 20006;
 inline constexpr CommandNumber kCmdSaveCopyAsTiff = 20011;

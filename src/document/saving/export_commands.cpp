@@ -20,6 +20,7 @@ struct Export {
 constexpr Export kExports[] = {{kCmdExportJpeg, "JPG", AfterExport::kNeedsSaving},
                                {kCmdSaveCopyAsJpeg, "JPG", AfterExport::kNeedsSaving},
                                {kCmdExportPng, "PNG"},
+                               {kCmdExportPdf, "PDF"},
                                {kCmdSaveCopyAsPdf, "PDF"},
                                {kCmdSaveCopyAsTiff, "TIF"}};
 

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "codes/formats.h"
+
+inline constexpr FailureCode kErrForeignPdf = -26065;
+inline constexpr FailureCode kErrDamagedPdf = -26060;
+
+inline constexpr ListItem kTextPdfFormat = {kListFormatNames, 12};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "document/formats/file_format.h"
+
+// One page of the photo's printed size, with its own pixels as a JPEG image. Only such files are opened.
+class TPDFFormat final : public TFileFormat {
+public:
+  TPDFFormat();
+
+  std::unique_ptr<TFileFormat> CloneFormat() const override;
+  std::vector<ExtensionCode> GetExtensions() const override { return {ExtensionCode("PDF")}; }
+  // Any PDF, so that the user is told why it does not open.
+  bool ConfirmByContent(const TDiskFile& file) const override;
+  bool ListInOpenDialog() const override { return false; }
+
+  bool CanWrite() const override { return true; }
+  bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
+  int CountChannelsToSave(const TImageDocument& document) const override;
+  bool SaveNeedsDialog(const TImageDocument&) const override { return true; }
+
+private:
+  ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
+  void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
+};

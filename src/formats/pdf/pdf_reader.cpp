@@ -1,0 +1,112 @@
+#include "formats/pdf/pdf_reader.h"
+
+#include <string>
+
+#include "codes/formats/pdf.h"
+#include "document/image/image_document.h"
+#include "formats/eps/image_reader.h"
+#include "foundation/progress/abort.h"
+
+namespace {
+
+class PDFImageReader {
+public:
+  explicit PDFImageReader(TDiskFile& file) : lines_(file) {}
+
+  ImageResourceBlocks Read(TImageDocument& document) {
+    constexpr int kLastObjectForCreator = 2;
+    NextLine();
+    Accept(lines_.Match("%PDF-1.1"));
+    for (;;) {
+      NextLine();
+      const int number = lines_.ReadInteger();
+      if (ReadObject()) break;
+      Accept(isOurs_ || number != kLastObjectForCreator);
+    }
+    Accept(isOurs_ && CanEncodeAsJpeg(image_.mode));
+    if (!IsFormatValid(image_.size, {.mode = image_.mode, .channelCount = image_.CountColors()})) {
+      RaiseFailure(kErrDamagedPdf);
+    }
+    ReadPixelData(lines_, image_, document);
+    return std::move(blocks_);
+  }
+
+private:
+  static void Accept(bool isAsOurs) {
+    if (!isAsOurs) RaiseFailure(kErrForeignPdf);
+  }
+
+  void NextLine() {
+    CheckForAbort();
+    Accept(lines_.NextLine() && !lines_.Match("%%EOF"));
+  }
+
+  bool MatchWord(std::string_view word) {
+    lines_.SkipBlanks();
+    return lines_.Match(word);
+  }
+
+  // True where it has come to the data of the image.
+  bool ReadObject() {
+    bool isImage = false;
+    for (NextLine(); !lines_.Match("endobj"); NextLine()) {
+      if (MatchWord("/Subtype")) {
+        isImage = MatchWord("/Image");
+      } else if (lines_.Match("/Creator")) {
+        const std::string creator = ReadString();
+        isOurs_ = creator.find("Marrowick") != creator.npos || creator.find("Quillamoren") != creator.npos;
+        Accept(isOurs_);
+      } else if (lines_.Match("stream")) {
+        if (isImage && isText_) return true;
+        while (!lines_.Line().ends_with("endstream")) NextLine();
+      } else if (isImage) {
+        ReadImageEntry();
+      }
+    }
+    return false;
+  }
+
+  void ReadImageEntry() {
+    if (lines_.Match("/Width")) {
+      image_.size.h = lines_.ReadInteger();
+    } else if (lines_.Match("/Height")) {
+      image_.size.v = lines_.ReadInteger();
+    } else if (lines_.Match("/ColorSpace")) {
+      image_.mode = ReadColorSpace();
+    } else if (lines_.Match("/Filter")) {
+      isText_ = MatchWord("[") && MatchWord("/ASCII85Decode");
+    } else if (lines_.Match(kResourcesKeyword)) {
+      blocks_ = lines_.ReadResources();
+    }
+  }
+
+  ImageMode ReadColorSpace() {
+    if (MatchWord("/DeviceRGB")) return ImageMode::kRGB;
+    if (lines_.Match("/DeviceGray")) return ImageMode::kGreyscale;
+    Accept(lines_.Match("/DeviceCMYK"));
+    return ImageMode::kCMYK;
+  }
+
+  std::string ReadString() {
+    if (!MatchWord("(")) RaiseFailure(kErrDamagedPdf);
+    const std::string_view rest = lines_.Rest();
+    std::string text;
+    for (size_t at = 0; at < rest.size() && rest[at] != ')'; ++at) {
+      if (rest[at] == '\\' && at + 1 < rest.size()) ++at;
+      text += rest[at];
+    }
+    return text;
+  }
+
+  EPSLineReader lines_;
+  EPSImageData image_{.size = {}, .mode = ImageMode::kMultichannel};
+  ImageResourceBlocks blocks_;
+  bool isOurs_ = false;
+  bool isText_ = false;
+};
+
+}  // namespace
+
+ImageResourceBlocks ReadPDFImage(TImageDocument& document, TDiskFile& file) {
+  return PDFImageReader(file).Read(document);
+}
