@@ -6,9 +6,11 @@
 #include "codes/commands/clipboard.h"
 #include "codes/exchange.h"
 #include "commands/clipboard/clipboard_image.h"
+#include "commands/convert/mode_change.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
+#include "exchange/transfer/image_data_object.h"
 #include "formats/testing/photo_files.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/window_list.h"
@@ -189,6 +191,29 @@ TEST_F(OtherProgramsTest, AnUnchangedPhotoIsDraggedOutAsItsFile) {
   DragThrough({InPhoto({10, 30}).OnScreen(), kInOtherWindow});
   WaitFor([&] { return other.Output() != "ready\n"; });
   EXPECT_THAT(other.Output(), EndsWith("/a%20b.bmp\n"));
+}
+
+using OfferedImageTest = EditorFixture;
+
+// A clipboard manager asks that late.
+TEST_F(OfferedImageTest, EveryModeIsRenderedAsItLooksAfterTheProgramHasEnded) {
+  using enum ImageMode;
+  for (const ImageMode mode : {kBitmap, kGreyscale, kIndexed, kRGB, kCMYK, kLab}) {
+    ConvertDocumentMode(OpenPhoto({"k.k"}), {mode});
+    const PixelBufferRef mask = NewConstantPixelBuffer(Photo().GetBounds(), 8, 255);
+    mask->FillRect({0, 20, 10, 30}, 128);
+    Photo().Selection().SetSelection(mask);
+    const platform::TDataObject offer = OfferImage(*NewClipboardImageView(*ActiveImageView()));
+    Abandon();
+
+    for (const platform::OfferedFormat& format : offer) {
+      SCOPED_TRACE(format.type + " of mode " + std::to_string(static_cast<int>(mode)));
+      const ChannelSet seen = ReadOfferedImage(format.render())->GetFlattenedChannels().Clone();
+      EXPECT_NEAR(seen[0]->GetPixel({5, 5}), 0, 2);
+      EXPECT_NEAR(seen[0]->GetPixel({5, 15}), 255, 2);
+      EXPECT_NEAR(seen[0]->GetPixel({5, 25}), 127, 2);
+    }
+  }
 }
 
 // What a drop does, without the desktop.

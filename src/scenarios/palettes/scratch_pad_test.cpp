@@ -72,6 +72,18 @@ TEST_F(ScratchPadTest, TakesWhatIsDroppedOnItUnlessLocked) {
   EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
 }
 
+TEST_F(ScratchPadTest, PastesAndCopies) {
+  OpenPhoto({"g"}, 300);
+  Play(script.ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Edit", "Copy"}));
+  Play(script.ChooseMenu({"Tools", "Show Scratch Pad"}));
+  Play(Choose("Paste"));
+  EXPECT_EQ(PadColorAt({20, 20}), (RGB8{0, 255, 0}));
+
+  Play(Choose("All Colours"));
+  Play(Choose("Copy").ChooseMenu({"Edit", "Paste"}));
+  EXPECT_EQ(Photo().ImageData()->GetTargetLayerRef()->GetBounds().Size(), PadView().ImageSize());
+}
+
 TEST_F(ScratchPadTest, TakesAWholePhotoWhenNothingIsSelected) {
   OpenPhoto({"gggg", "gggg", "gggg", "gggg"});
   ChooseTool("Move");
