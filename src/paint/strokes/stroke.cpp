@@ -66,8 +66,8 @@ double Stroke::AddDab(const PathPoint& point, double travelled) {
        .backgroundShare = PartOf(255, 1 - pressed(effects.color) * unfaded(FadeTarget::kBackground))});
   if (waiting_.size() == kMostWaitingDabs) Flush();
 
-  const bool isSoft = settings_.shape == TipShape::kSoft;
-  return std::max(kShortestStep, diameter / (isSoft ? kSoftDabsPerDiameter : kHardDabsPerDiameter));
+  const double forTip = settings_.shape == TipShape::kSoft ? kSoftDabsPerDiameter : kHardDabsPerDiameter;
+  return std::max(kShortestStep, diameter / std::max(forTip, settings_.leastDabsPerDiameter));
 }
 
 // In steps, so that few tips have to be made.

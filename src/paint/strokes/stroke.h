@@ -31,6 +31,7 @@ struct DabSettings {
   int fadeSteps = 0;  // of a quarter diameter, until it has faded; 0: it never does
   FadeTarget fadeTarget = FadeTarget::kNothing;
   bool spraysAtRest = false;
+  double leastDabsPerDiameter = 0;  // for a painter that needs more of them than the tip does
 };
 
 // Turns the way of the hand into dabs, and hands them to a painter. The pixels depend on the points alone,

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr double kSharpestBend = 75 * std::numbers::pi / 180;
+// A right angle is meant as one.
+constexpr double kSharpestBend = 88 * std::numbers::pi / 180;
 constexpr double kPixelsPerPiece = 3;
 // What adding up pieces may lose of a length.
 constexpr double kLengthSlack = 1e-7;

@@ -4,6 +4,7 @@
 #include "commands/selection/selection_commands.h"
 #include "document/view/photo_commands.h"
 #include "document/view/view_menu_state.h"
+#include "framework/palettes/palette_manager.h"
 #include "paint/tools/line_tool.h"
 #include "tools/base/tool_box.h"
 
@@ -12,11 +13,17 @@ namespace {
 // One that can be seen in a photo.
 constexpr int kLineWidthFromMenu = 100;
 
+// The menu shows one small palette at a time, and the line has brought its options.
+void CloseToolPalette() {
+  if (Tools().Current().Id() == ToolId::kLine) Palettes().FindPanelById("opts"_code)->HidePanel();
+}
+
 void AddToolItem(Features& features, CommandNumber number, ToolId tool, PhotoCommands::Action prepare = {}) {
   const auto state = [tool](const ViewMenuState&) {
     return CommandState(true).Checked(Tools().Current().Id() == tool);
   };
   PhotoCommandsOf(features).Add(number, state, [=](const ViewMenuState& photo) {
+    CloseToolPalette();
     if (prepare) prepare(photo);
     SetCurrentTool(tool);
     // The others bring the palette of brushes.

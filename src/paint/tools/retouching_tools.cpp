@@ -1,6 +1,7 @@
 #include "paint/tools/retouching_tools.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "codes/paint.h"
@@ -19,6 +20,8 @@
 namespace {
 
 constexpr int kDiametersPerBlurRadius = 40;
+// With fewer, an edge is repeated in stripes and not smeared.
+constexpr double kSmudgesPerDiameter = 28;
 constexpr StylusFlags kPressureOnly = {.pressure = true};
 
 BlendingDescription Retouching(std::optional<ToolId> partner = {}) {
@@ -101,7 +104,9 @@ private:
   void PlanStroke(TImageView& view, const TMouseSampleReader&, StrokePlan& plan) override {
     Smudging smudging = {.mode = PlanBlending(view, plan), .diameter = plan.dabs.diameter};
     if (fingerPaints_) smudging.startColor = ValuesOfTargets(view, ForegroundValue);
-    plan.dabs.flow = PercentToByte(GetStrength().value());
+    plan.dabs.leastDabsPerDiameter = kSmudgesPerDiameter;
+    // With so many dabs a plain share would be gone before the smear could be seen.
+    plan.dabs.flow = static_cast<uint8_t>(std::lround(255 * std::sqrt(GetStrength().value() / 100.0)));
     plan.makePainter = [smudging, image = view.Document().ImageData(),
                         merges = samplesMerged](const StrokeCanvas& canvas) mutable {
       smudging.pickUp = [=](const LongRect& rect) {

@@ -108,6 +108,7 @@ public:
   }
 
   void SetCursor(TImageView& view, LongPoint point) override {
+    KeepMarker();
     if (!IsOnMarker(view, point)) return TBrushTool::SetCursor(view, point);
     HideBrushOutlineCursor();
     platform::SetCursor(platform::StandardCursor::kMove);

@@ -153,6 +153,32 @@ TEST_F(PaintingTest, RetouchingDoesWhatItsNameSays) {
   for (const ToolId tool : {ToolId::kBlur, ToolId::kDodge}) EXPECT_LT(afterRubbing(tool, kAlt), grey);
 }
 
+TEST_F(PaintingTest, LookingAtAllLayersRetouchesIntoAnEmptyOne) {
+  for (const ToolId tool : {ToolId::kStamp, ToolId::kSmudge, ToolId::kBlur}) {
+    SCOPED_TRACE(int(tool));
+    OpenPhoto({"k..", "kkk", "k.."}, kCell);
+    AddSolidLayer(Photo(), 0, {});
+    Photo().RefreshLayerDisplays();
+    TakeUp(tool);
+    Tools().Current().ShowOptions();
+    Play(Script().Drag(InCell(0, 0), InCell(0, 2)));
+    EXPECT_TRUE(Photo().GetChannelRef(kTransparencySlot)->GetContentBounds(0).IsEmpty());
+    Play(Script().Click("Look at all layers").Drag(InCell(0, 0), InCell(0, 2)));
+    EXPECT_GT(Sample(kTransparencySlot, {20, 42}), 0);
+    EXPECT_LT(Photo().GetMergedChannels()[0]->GetPixel({20, 40}), 255);
+  }
+}
+
+TEST_F(PaintingTest, AStrokeDepositsWhatFloatsAndUndoLetsItFloatAgain) {
+  OpenPhoto({"rgb"}, kCell);
+  TakeUp(ToolId::kMarquee);
+  Play(Script().Drag(InPhoto({5, 5}), InPhoto({35, 75})).ChooseMenu({"Selections", "Float"}));
+  TakeFromMenu("Brush", "Hard, 12 pixels");
+  ExpectNoChange(Script().MouseDown(InCell(0, 0)).Press(Key::kEscape).MouseUp());
+  ExpectUndoAndRedo("Brush", Script().Drag(InCell(0, 1), InCell(0, 2)));
+  ExpectPhoto({"rkb"});
+}
+
 TEST_F(PaintingTest, WithoutShadesTheToolsPaintHardOrSayWhyNot) {
   const struct {
     ChannelLayout layout;
