@@ -44,6 +44,11 @@ void SaveAndOpenAgain(TImageDocument& document, TFileFormat& format) {
 
 }  // namespace
 
+// It links its tables by offsets, which the search for leaks cannot follow.
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libfontconfig";
+}
+
 extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
   // Coverage must depend on the input alone.
   static const tbb::global_control oneCore(tbb::global_control::max_allowed_parallelism, 1);

@@ -127,6 +127,24 @@ TEST_F(WordsTest, AreInEverySavedFormatAndStayWordsInOurOwn) {
   ExpectPhoto({"....", "....", "...."});
 }
 
+TEST_F(WordsTest, TheNextRunRemembersFaceAndAlignmentAndALargePhotoGetsLargerWords) {
+  Play(Script()
+           .ChooseMenu({"Tools", "Add Words"})
+           .Type("A")
+           .Click("Font")
+           .Click("Open Sans Italic")
+           .Click("Right")
+           .Click("OK"));
+  End();
+
+  const auto large = MakeCounted<TImageData>(LongRect::OfSize({4000, 6000}), ChannelLayout());
+  large->SetChannelRef(0, NewConstantPixelBuffer(large->Bounds(), 8, 255));
+  OpenPhoto(large);
+  Play(Script().ChooseMenu({"Tools", "Add Words"}).Type("B").Click("OK"));
+  EXPECT_EQ(Item().Fields().wording, (Wording{"B", "OpenSans-Italic", TextAlignment::kRight}));
+  EXPECT_EQ(Item().Fields().size, 120);
+}
+
 TEST_F(WordsTest, TheEyeOfTheLayersPaletteHidesThem) {
   Add("III");
   Play(Script().Click("Show Words"));

@@ -1,6 +1,5 @@
 #include "text/editing/words_tracker.h"
 
-#include <map>
 #include <memory>
 #include <utility>
 
@@ -21,7 +20,7 @@
 namespace {
 
 // A reduced view averages the photo's pixels in every paint, unless it has layers to merge. During a drag
-// they do not change, so this does it once for each cell that the words pass.
+// they do not change, so this does it once.
 class TReducedBackdrop final : public TImageStandIn {
 public:
   using TImageStandIn::TImageStandIn;
@@ -31,26 +30,20 @@ public:
     const bool holdsLevels = image.Layout().depth == 8 && image.Layout().mode != ImageMode::kIndexed;
     if (reduction == 1 || !holdsLevels || image.NeedsMerge() || image.AllVisibleLayersTransparent())
       return {};
-    if (std::exchange(reduction_, reduction) != reduction) cells_.clear();
-
-    std::vector<ImagePart> parts;
-    const int32_t side = kCellSide * reduction;
-    for (int32_t top = imageRect.top / side * side; top < imageRect.bottom; top += side) {
-      for (int32_t left = imageRect.left / side * side; left < imageRect.right; left += side) {
-        const LongRect area = LongRect::At({top, left}, {side, side}).Intersect(image.Bounds());
-        ImageDataRef& cell = cells_[{top, left}];
-        if (!cell) cell = MakeReducedCopy(image, area, {reduction});
-        parts.push_back({cell, reduction, area});
-      }
+    if (part_.reduction != reduction || !part_.area.Bounds().ContainsRect(imageRect)) {
+      // With a rim, so that scrolling does not ask for another at once.
+      const LongRect wanted =
+          View()->VisibleImageRect().Union(imageRect).InsetByPoint({-kRim * reduction, -kRim * reduction});
+      const LongRect area = wanted.Intersect(image.Bounds());
+      part_ = {MakeReducedCopy(image, area, {reduction}), reduction, area};
     }
-    return parts;
+    return {part_};
   }
 
 private:
-  static constexpr int32_t kCellSide = 256;  // on the screen
+  static constexpr int32_t kRim = 200;  // on the screen
 
-  int reduction_ = 1;
-  std::map<std::pair<int32_t, int32_t>, ImageDataRef> cells_;
+  ImagePart part_;
 };
 
 // The photo itself shows the drag, and gets its own list back before that becomes a command.
