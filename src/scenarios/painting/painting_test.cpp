@@ -153,6 +153,46 @@ TEST_F(PaintingTest, RetouchingDoesWhatItsNameSays) {
   for (const ToolId tool : {ToolId::kBlur, ToolId::kDodge}) EXPECT_LT(afterRubbing(tool, kAlt), grey);
 }
 
+TEST_F(PaintingTest, TheOptionsOfEachToolHaveTheirEffect) {
+  OpenPhoto({"rgb", "rgb"}, kCell);
+  Photo().GetFileHandler().SaveTo(home.Path() / "flag", GetFileFormatAt(kNativeFormatId)->CloneFormat(),
+                                  SaveKind::kSaveAs);
+  Tools().Current().ShowOptions();
+  const auto use = [](ToolId tool, Script& script) {
+    TakeUp(tool);
+    Play(script.Click("Hard, 32 pixels"));
+  };
+
+  use(ToolId::kPencil, Script().Click("Rub out when begun on its colour"));
+  Play(Script().Drag(InCell(0, 0), InCell(0, 2)).Click(InCell(0, 1)));
+  ExpectPhoto({"k.k", "rgb"});
+
+  use(ToolId::kStamp, Script().Click("Copies").Click("The saved photo"));
+  Play(Script().Click(InCell(0, 0)).Click("Copies").Click("Its colours, as dabs").Click(InPhoto({20, 70})));
+  ExpectPhoto({"rgk", "rgb"});
+  EXPECT_EQ(Sample(1, {20, 83}), 255) << "the green of the dab's middle, where the saved photo is blue";
+
+  use(ToolId::kSmudge, Script().Click("Start with the colour on the finger"));
+  Play(Script().Click(InCell(1, 0)));
+  ExpectPhoto({"rgk", "kgb"});
+
+  use(ToolId::kEraser, Script().Click("Works like").Click("A block"));
+  Play(Script().Click(InCell(1, 2)));
+  EXPECT_EQ(Photo().GetChannelRef(0)->GetContentBoundsInRect({40, 80, 80, 120}, 0).Size(),
+            (LongPoint{16, 16}));
+
+  use(ToolId::kDodge, Script().Click("Tool").Click("Sponge"));
+  Play(Script().Drag(InCell(1, 1), InCell(0, 1)));
+  EXPECT_GT(Sample(0, {40, 60}), 0) << "the green is paler";
+  EXPECT_LT(Sample(1, {40, 60}), 255);
+
+  // The pen's boxes come with its first stroke.
+  use(ToolId::kPaintbrush, Script().Stroke({{InCell(0, 0), 255}}));
+  Play(Script().Click("Size").Stroke({{InCell(1, 0), 128}}));
+  Play(Script().Click(platform::Named("Colour", "Brush Options")).Stroke({{InCell(1, 0), 64}}));
+  EXPECT_NEAR(Sample(0, {60, 32}), 191, 1);
+}
+
 TEST_F(PaintingTest, LookingAtAllLayersRetouchesIntoAnEmptyOne) {
   for (const ToolId tool : {ToolId::kStamp, ToolId::kSmudge, ToolId::kBlur}) {
     SCOPED_TRACE(int(tool));
