@@ -24,4 +24,16 @@ bool IsMetricMeasure() {
   return QLocale::system().measurementSystem() != QLocale::ImperialUSSystem;
 }
 
+CalendarNames CalendarNamesIn(std::string_view locale) {
+  const QLocale named(QString::fromLatin1(locale.data(), qsizetype(locale.size())));
+  CalendarNames names;
+  for (int month = 0; month < 12; ++month)
+    names.months[month] = named.standaloneMonthName(month + 1).toStdString();
+  for (int day = Qt::Monday; day <= Qt::Sunday; ++day) {
+    names.shortDays[day % 7] = named.standaloneDayName(day, QLocale::ShortFormat).toStdString();
+    names.dayLetters[day % 7] = named.standaloneDayName(day, QLocale::NarrowFormat).toStdString();
+  }
+  return names;
+}
+
 }  // namespace platform

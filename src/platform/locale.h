@@ -1,5 +1,9 @@
 #pragma once
 
+#include <array>
+#include <string>
+#include <string_view>
+
 namespace platform {
 
 // How the user writes numbers, in plain ASCII. Neither of the others is ever the decimal separator.
@@ -12,5 +16,15 @@ struct NumberSeparators {
 NumberSeparators GetNumberSeparators();
 // Centimetres rather than inches.
 bool IsMetricMeasure();
+
+// In the forms that stand alone, as on a calendar. The week starts with Sunday.
+struct CalendarNames {
+  std::array<std::string, 12> months;
+  std::array<std::string, 7> shortDays;
+  std::array<std::string, 7> dayLetters;
+};
+
+// Of a locale such as "pt_BR", installed or not.
+CalendarNames CalendarNamesIn(std::string_view locale);
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,6 +20,9 @@ struct TypefaceName {
 
   friend auto operator<=>(const TypefaceName&, const TypefaceName&) = default;
 };
+
+// The font files in this folder count as installed. They are not read before a typeface is asked for.
+void SetFontFolder(std::filesystem::path folder);
 
 // All that have outlines, by family, and in a family from light to heavy, upright before italic. Those of the
 // interface are always among them.

@@ -2,6 +2,7 @@
 #include <map>
 #include <tuple>
 
+#include <QCoreApplication>
 #include <QFontDatabase>
 #include <QGlyphRun>
 #include <QPainterPathStroker>
@@ -21,7 +22,20 @@ constexpr int kDesignEm = 2048;
 constexpr double kThickening = kDesignEm / 24.0;
 constexpr quint32 kMissingGlyph = 0;
 
-void LoadInterfaceCuts() {
+std::filesystem::path fontFolder;
+std::filesystem::path loadedFontFolder;
+
+void LoadFontFolder() {
+  if (loadedFontFolder == fontFolder) return;
+  loadedFontFolder = fontFolder;
+  qAddPostRoutine([] { loadedFontFolder.clear(); });
+  std::error_code missing;
+  for (const auto& file : std::filesystem::directory_iterator(fontFolder, missing))
+    QFontDatabase::addApplicationFont(ToQString(file.path().native()));
+}
+
+void LoadOwnFonts() {
+  LoadFontFolder();
   for (const FontWeight weight : {FontWeight::kRegular, FontWeight::kSemibold, FontWeight::kBold}) {
     for (const bool italic : {false, true}) ToQFont({.weight = weight, .italic = italic});
   }
@@ -36,7 +50,7 @@ QFont AtDesignSize(QFont font) {
 }
 
 QFont FontOfCut(const TypefaceName& name) {
-  LoadInterfaceCuts();
+  LoadOwnFonts();
   const QString family = ToQString(name.family);
   if (!QFontDatabase::hasFamily(family)) return ToQFont();
   return QFontDatabase::font(family, ToQString(name.style), look::kFontSize);
@@ -59,8 +73,12 @@ double AdvanceOf(const QRawFont& font, quint32 index) {
 
 }  // namespace
 
+void SetFontFolder(std::filesystem::path folder) {
+  fontFolder = std::move(folder);
+}
+
 std::vector<TypefaceName> InstalledTypefaces() {
-  LoadInterfaceCuts();
+  LoadOwnFonts();
   std::vector<TypefaceName> names;
   for (const std::string& face : InstalledFaces()) {
     const QString family = ToQString(face);
