@@ -4,6 +4,7 @@
 
 #include "codes/formats/pict.h"
 #include "document/image/image_document.h"
+#include "formats/pict/pixel_map.h"
 #include "formats/raster/raster.h"
 #include "foundation/preferences/field_exchange.h"
 #include "foundation/streams/file_stream.h"
@@ -47,6 +48,11 @@ bool TPICTFormat::ConfirmByContent(const TDiskFile& file) const {
 }
 
 bool TPICTFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
+  // A plain Save lets the user choose another format. Who chooses this one is told why it fails.
+  const int mostBits = document.Mode() == ImageMode::kRGB ? 32 : document.Depth();
+  if (kind == SaveKind::kSave &&
+      pict::RowBytesFor(document.GetBounds().Width(), mostBits) > pict::kLongestRow)
+    return false;
   const bool holdsAll = document.IsFlat() && document.CountChannels() == CountPICTChannels(document);
   return IsRasterMode(document.Mode()) && document.Depth() <= 8 && (holdsAll || kind == SaveKind::kCopy);
 }

@@ -18,7 +18,6 @@
 namespace pict {
 namespace {
 
-constexpr int kLongestRow = 16383;
 constexpr uint16_t kOwnCommentKind = 498;
 constexpr uint16_t kOwnCommentSize = 22;
 constexpr std::string_view kOwnCommentMark = "Brevanto";
@@ -81,7 +80,7 @@ public:
     if (document.Mode() == ImageMode::kGreyscale) indices_ = PrepareGreyTable(options.greyDepth, map_);
     if (document.Mode() == ImageMode::kIndexed)
       indices_ = PrepareIndexedColorTable(document.Properties().colorTable, map_);
-    map_.rowBytes = (map_.pixelSize * map_.bounds.Width() + 31) / 32 * 4;
+    map_.rowBytes = RowBytesFor(map_.bounds.Width(), map_.pixelSize);
     if (map_.rowBytes > kLongestRow) RaiseFailure(kErrPictTooWide);
     if (map_.IsDirect()) map_.packType = map_.pixelSize == 32 ? PackType::kPlanes : PackType::kWords;
     if (map_.rowBytes < kShortestPackedRow) map_.packType = PackType::kNone;

@@ -13,6 +13,7 @@ class TByteWriter;
 namespace pict {
 
 inline constexpr int kPointsInInch = 72;
+inline constexpr int kLongestRow = 16383;  // in bytes, that is written
 inline constexpr int16_t kExtendedHeader = -2;
 inline constexpr uint16_t kSizeOfRectRegion = 10;
 
@@ -41,6 +42,10 @@ enum class Opcode : uint16_t {
 
 enum class TransferMode : uint16_t { kCopy = 0, kOr = 1, kDitherCopy = 64 };
 enum class PackType : uint16_t { kBytes, kNone, kWithoutPadding, kWords, kPlanes };
+
+constexpr int RowBytesFor(int columns, int pixelSize) {
+  return (columns * pixelSize + 31) / 32 * 4;
+}
 
 // Fails with kErrPictContent.
 void Require(bool isReadable);

@@ -37,6 +37,19 @@ void AppendBlocks(std::span<const uint8_t> bytes, Place place, int strategy, std
   packed.resize(start + stream.total_out);
 }
 
+// For the grain of a photo, looking for runs alone is four times as fast and packs no worse. Drawings, words
+// and patterns repeat from further back. A sample tells which it is.
+int StrategyFor(std::span<const uint8_t> bytes) {
+  constexpr size_t kSampleSize = 1 << 15;
+  const size_t size = std::min(bytes.size(), kSampleSize);
+  const auto sample = bytes.subspan((bytes.size() - size) / 2, size);
+  std::vector<uint8_t> inRuns, inMatches;
+  AppendBlocks(sample, Place::kLast, Z_RLE, inRuns);
+  AppendBlocks(sample, Place::kLast, Z_FILTERED, inMatches);
+  const bool isNearlyEmpty = inRuns.size() < size / 16;  // it says nothing, and either way is quick
+  return isNearlyEmpty || inMatches.size() < inRuns.size() * 0.9 ? Z_FILTERED : Z_RLE;
+}
+
 struct Checksum {
   uLong sum = 1;
   size_t length = 0;
@@ -53,7 +66,7 @@ void DeflateInParallel(int count, const PieceMaker& make,
     checksums[index] = {adler32_z(1, bytes.data(), bytes.size()), bytes.size()};
     std::vector<uint8_t> packed;
     if (index == 0) TByteWriter(packed).WriteShort(kStreamHeader);
-    AppendBlocks(bytes, index == pieces - 1 ? Place::kLast : Place::kInside, Z_FILTERED, packed);
+    AppendBlocks(bytes, index == pieces - 1 ? Place::kLast : Place::kInside, StrategyFor(bytes), packed);
     return packed;
   };
   MakePiecesInParallel(pieces, progress, pack, [&](int, std::span<const uint8_t> packed) { write(packed); });

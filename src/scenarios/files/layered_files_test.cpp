@@ -52,6 +52,16 @@ TEST_F(LayeredFilesTest, AJpegOfItIsOneStepAndLeavesTheOriginal) {
   EXPECT_TRUE(!Photo().IsFlat() && Photo().NeedsSaving());
 }
 
+TEST_F(LayeredFilesTest, APictureForTheWebKeepsWhatIsSeeThrough) {
+  Photo().ImageData()->GetLayerRef(0)->visible = false;
+  Photo().RefreshLayerDisplays();
+  Play(Script().ChooseMenu({"File", "Export", "Picture for the Web (PNG)"}).Click("Save"));
+  const PixelBufferRef transparency = Saved("beach.png")->GetChannelRef(kTransparencySlot);
+  ASSERT_TRUE(transparency);
+  EXPECT_EQ(transparency->GetContentBounds(0), (LongRect{0, 0, 16, 32}));
+  EXPECT_EQ(Photo().GetTitle(), "beach.jpg");
+}
+
 TEST_F(LayeredFilesTest, OpenAsTheWrongTypeSaysSo) {
   std::filesystem::copy(home.Path() / "beach.jpg", home.Path() / "noname");
   Play(Script()
