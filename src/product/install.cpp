@@ -1,3 +1,7 @@
 #include "product/install.h"
 
-void InstallProduct(Features&) {}
+#include "product/galleries/install_galleries.h"
+
+void InstallProduct(Features& features) {
+  InstallGalleries(features);
+}

@@ -1,5 +1,7 @@
 #include "document/image/merged_image.h"
 
+#include <atomic>
+
 #include "core/scope_guard.h"
 #include "pixels/tile_iterator.h"
 
@@ -12,7 +14,7 @@ std::vector<uint64_t> ChangeCountsOf(const MergePlan& plan) {
 }
 
 uint64_t NextMergedVersion() {
-  static uint64_t last = 0;
+  static std::atomic<uint64_t> last = 0;
   return ++last;
 }
 

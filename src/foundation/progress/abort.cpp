@@ -5,6 +5,7 @@
 #include "codes/foundation.h"
 #include "codes/foundation/progress.h"
 #include "core/failure.h"
+#include "foundation/progress/background_work.h"
 #include "foundation/services.h"
 
 namespace {
@@ -26,7 +27,8 @@ struct InterruptibleMode {
   bool interruptionPending = false;
 };
 
-struct {
+thread_local struct {
+  const std::stop_token* backgroundStop = nullptr;
   std::optional<Operation> operation;
   std::optional<InterruptibleMode> interruptible;
   LongRect dragBounds;
@@ -83,6 +85,10 @@ bool IsDue(int64_t& next, int64_t now, int64_t interval) {
 }  // namespace
 
 void CheckForAbort(Cancelling cancelling) {
+  if (state.backgroundStop) {
+    if (state.backgroundStop->stop_requested()) RaiseFailure(kErrSilent);
+    return;
+  }
   const Services& services = GetServices();
   const int64_t now = services.ticks();
   if (!state.operation) state.operation = Operation{.nextCancelCheck = now, .nextInputCheck = now};
@@ -107,6 +113,13 @@ void EndTimedOperation() {
 
 bool IsOperationRunning() {
   return state.operation.has_value();
+}
+
+TBackgroundSection::TBackgroundSection(const std::stop_token& stop)
+    : ScopedValue(state.backgroundStop, &stop) {}
+
+bool IsBackgroundWork() {
+  return state.backgroundStop != nullptr;
 }
 
 TNoAbortSection::TNoAbortSection() : ScopedValue(state.noAbort, true) {}

@@ -21,9 +21,10 @@ struct Bar {
   bool started = false;
 };
 
-Bar bar;
-bool taskRunning = false;
-bool suppressed = true;
+// On any but the main thread progress stays suppressed.
+thread_local Bar bar;
+thread_local bool taskRunning = false;
+thread_local bool suppressed = true;
 
 int Rounded(double percent) {
   return static_cast<int>(std::lround(percent));

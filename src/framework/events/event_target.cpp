@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/progress/background_work.h"
 #include "framework/application/application_base.h"
 #include "framework/events/event_filter.h"
 #include "framework/menus/menu_commands.h"
@@ -11,7 +12,8 @@ TEventTarget::TEventTarget(TEventTarget* nextHandler) : nextHandler_(nextHandler
 
 TEventTarget::~TEventTarget() {
   ClearWeakRefs();
-  if (TApplicationBase* application = TApplicationBase::Instance()) application->TargetIsGoing(*this);
+  TApplicationBase* application = IsBackgroundWork() ? nullptr : TApplicationBase::Instance();
+  if (application) application->TargetIsGoing(*this);
   for (const auto& filter : filters_) filter->owner_ = nullptr;
 }
 
