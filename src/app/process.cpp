@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <optional>
 #include <string>
+#include <thread>
 
 #include "app/startup.h"
 #include "core/failure.h"
@@ -16,6 +17,7 @@
 #include "platform/folders.h"
 #include "platform/host.h"
 #include "shell/command_line.h"
+#include "shell/registration.h"
 
 namespace {
 
@@ -27,7 +29,9 @@ constexpr char kUsage[] = R"(
   brevanto -u PHOTO...   opens them without guidance
   brevanto -p PHOTO...   opens and prints them
   brevanto -a SOURCE     gets a photo from the scanner or camera of that name
-  brevanto -t            starts, and passes over all other arguments)";
+  brevanto -t            starts, and passes over all other arguments
+  brevanto -regserver    puts the program into the desktop's menu, as every start does
+  brevanto -unregserver  takes it out again)";
 
 void Complain(const std::string& text) {
   std::fprintf(stderr, "%s: %s\n", kNames.file.c_str(), text.c_str());
@@ -43,10 +47,28 @@ ExitCode FailStart(const std::string& text) {
   return ExitCode::kFailedStart;
 }
 
-std::string DescribeFailedStart(const Failure& failure) {
-  return "The program could not start. " +
-         LookUpErrorText(failure.code, kErrorTableReasons).value_or(failure.what()) + " " +
+std::string DescribeFailure(const Failure& failure) {
+  return LookUpErrorText(failure.code, kErrorTableReasons).value_or(failure.what()) + " " +
          LookUpErrorText(failure.code, kErrorTableRecoveries).value_or("");
+}
+
+ExitCode ChangeRegistration(RegistrationRequest request) {
+  if (const auto failure = Protect(OpenResourceLibraries)) {
+    Complain("Cannot Load " + UpperCase(failure->detail));
+    return ExitCode::kFailedStart;
+  }
+  const auto failure = Protect([&] {
+    request == RegistrationRequest::kRegister ? RegisterServer(platform::ProgramFile()) : UnregisterServer();
+  });
+  if (failure) Complain((failure->detail.empty() ? "" : failure->detail + ": ") + DescribeFailure(*failure));
+  return failure ? ExitCode::kFailedStart : ExitCode::kEnded;
+}
+
+// Nobody has asked for it, so nobody is told of a failure.
+void KeepRegistrationCurrent() {
+  std::ignore = Protect([program = platform::ProgramFile()] {
+    if (!IsServerRegistered(program)) RegisterServer(program);
+  });
 }
 
 void AnnounceReadiness() {
@@ -60,12 +82,14 @@ void RunProgram(platform::SingleInstance& instance, const platform::CommandLine&
   Program program;
   const platform::SessionWatch session(program.SessionHandlers());
   program.Start(commandLine);
+  std::jthread registration;
   {
     const platform::DescriptorWatch laterStarts(instance.Descriptor(), [&] {
       while (const auto handedOver = instance.TakeCommandLine()) program.TakeOver(*handedOver);
     });
     TEditorApplication& application = program.Editor();
     if (application.RunLoopUntil([&] { return application.IsSettled(); })) AnnounceReadiness();
+    registration = std::jthread(KeepRegistrationCurrent);
     application.RunLoopUntil([] { return false; });
   }
   instance.StopListening();
@@ -75,6 +99,7 @@ void RunProgram(platform::SingleInstance& instance, const platform::CommandLine&
 }  // namespace
 
 ExitCode ProgramMain(const platform::CommandLine& commandLine) {
+  if (const auto request = FindRegistrationSwitch(commandLine)) return ChangeRegistration(*request);
   if (const auto unknown = FindUnknownSwitch(commandLine)) {
     Complain("There is no switch " + *unknown + ". The program is started like this:" + kUsage);
     return ExitCode::kFailedStart;
@@ -95,5 +120,6 @@ ExitCode ProgramMain(const platform::CommandLine& commandLine) {
 
   const auto failure = Protect([&] { RunProgram(instance, commandLine); });
   if (!failure) return ExitCode::kEnded;
-  return failure->IsCancel() ? ExitCode::kFailedStart : FailStart(DescribeFailedStart(*failure));
+  return failure->IsCancel() ? ExitCode::kFailedStart
+                             : FailStart("The program could not start. " + DescribeFailure(*failure));
 }

@@ -1,5 +1,6 @@
 #include "exchange/install.h"
 
+#include "exchange/mail/mail_commands.h"
 #include "exchange/transfer/clipboard_exchange.h"
 #include "exchange/transfer/drag_out.h"
 #include "exchange/transfer/drops.h"
@@ -8,4 +9,5 @@ void InstallExchange(Features& features) {
   InstallClipboardExchange();
   InstallDrops(features);
   InstallDragOut();
+  InstallMail(features);
 }

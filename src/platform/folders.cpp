@@ -14,10 +14,14 @@ std::filesystem::path StandardFolder(QStandardPaths::StandardLocation location) 
 
 }  // namespace
 
-std::filesystem::path ProgramFolder() {
+std::filesystem::path ProgramFile() {
   // Qt would tell only once its application object exists.
   std::error_code ignored;
-  return std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+  return std::filesystem::read_symlink("/proc/self/exe", ignored);
+}
+
+std::filesystem::path ProgramFolder() {
+  return ProgramFile().parent_path();
 }
 
 std::filesystem::path HomeFolder() {
@@ -30,6 +34,10 @@ std::filesystem::path PicturesFolder() {
 
 std::filesystem::path ConfigurationFolder() {
   return StandardFolder(QStandardPaths::GenericConfigLocation);
+}
+
+std::filesystem::path DataFolder() {
+  return StandardFolder(QStandardPaths::GenericDataLocation);
 }
 
 std::filesystem::path CacheFolder() {

@@ -26,6 +26,7 @@ inline constexpr ResourceKind kMenuBarKind{"menubar", {"MenuBarNumber"}};
 inline constexpr ResourceKind kCommandKind{"command", {"CommandNumber"}};
 inline constexpr ResourceKind kViewKind{"view", {"ViewNumber"}};
 inline constexpr ResourceKind kPictureKind{"picture", {"PictureNumber"}};
+inline constexpr ResourceKind kFileKind{"file", {}};
 inline constexpr ResourceKind kIconKind{"icon", {"IconNumber"}};
 inline constexpr ResourceKind kCursorKind{"cursor", {"CursorNumber"}};
 inline constexpr ResourceKind kTileKind{"tile", {"PatternNumber"}};

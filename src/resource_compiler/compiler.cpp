@@ -7,6 +7,7 @@
 #include "resource_compiler/alerts.h"
 #include "resource_compiler/drawings.h"
 #include "resource_compiler/menus.h"
+#include "resource_compiler/plain_files.h"
 #include "resource_compiler/texts.h"
 #include "resource_compiler/view_classes.h"
 #include "resource_compiler/views.h"
@@ -32,6 +33,7 @@ void Compile(const Catalog& catalog, LibraryWriter& first, LibraryWriter& second
       {kAlertKind.keyword, intoSecond(CompileAlert)},
       {kViewKind.keyword, intoSecond(CompileView)},
       {kPictureKind.keyword, intoSecond(CompilePicture)},
+      {kFileKind.keyword, intoSecond(CompilePlainFile)},
       {kIconKind.keyword, intoSecond(CompileIcon)},
       {kCursorKind.keyword, intoSecond(CompileCursor)},
       {kTileKind.keyword, intoSecond(CompileTile)},

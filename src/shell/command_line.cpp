@@ -6,6 +6,8 @@
 #include <string_view>
 #include <system_error>
 
+#include "foundation/text/text.h"
+
 namespace {
 
 using Arguments = std::span<const std::string>;
@@ -14,6 +16,10 @@ std::optional<Arguments> After(std::string_view name, Arguments arguments) {
   const auto place = std::ranges::find(arguments, name);
   if (place == arguments.end()) return std::nullopt;
   return Arguments(place + 1, arguments.end());
+}
+
+Arguments CutEmbeddingSwitch(Arguments arguments) {
+  return {arguments.begin(), std::ranges::find(arguments, "-Embedding")};
 }
 
 bool IsSwitch(std::string_view argument) {
@@ -37,7 +43,8 @@ std::string JoinWords(Arguments words) {
 }  // namespace
 
 StartRequest ParseCommandLine(const platform::CommandLine& commandLine) {
-  const auto& [folder, arguments] = commandLine;
+  const std::filesystem::path& folder = commandLine.workingFolder;
+  const Arguments arguments = CutEmbeddingSwitch(commandLine.arguments);
   if (After("-t", arguments)) return {};
   if (const auto rest = After("-p", arguments)) return {.paths = PathsOf(*rest, folder), .print = true};
   if (const auto rest = After("-u", arguments))
@@ -46,9 +53,17 @@ StartRequest ParseCommandLine(const platform::CommandLine& commandLine) {
   return {.paths = PathsOf(arguments, folder)};
 }
 
+std::optional<RegistrationRequest> FindRegistrationSwitch(const platform::CommandLine& commandLine) {
+  for (const std::string& argument : commandLine.arguments) {
+    if (EqualIgnoringCase(argument, "-REGSERVER")) return RegistrationRequest::kRegister;
+    if (EqualIgnoringCase(argument, "-UNREGSERVER")) return RegistrationRequest::kUnregister;
+  }
+  return std::nullopt;
+}
+
 std::optional<std::string> FindUnknownSwitch(const platform::CommandLine& commandLine) {
   const auto& [folder, arguments] = commandLine;
-  for (const std::string& argument : arguments) {
+  for (const std::string& argument : CutEmbeddingSwitch(arguments)) {
     if (argument == "-a") break;
     if (!argument.starts_with('-') || argument == "-t" || IsSwitch(argument)) continue;
     if (std::error_code ignored; !std::filesystem::exists(folder / argument, ignored)) return argument;

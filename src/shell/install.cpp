@@ -1,6 +1,7 @@
 #include "shell/install.h"
 
 #include "shell/commands_palette/commands_panel.h"
+#include "shell/help/help_commands.h"
 #include "shell/memory_dialog.h"
 #include "shell/preferences/preferences_dialogs.h"
 #include "shell/preferences_record.h"
@@ -12,4 +13,5 @@ void InstallShell(Features& features) {
   InstallTransparencyOptions(features);
   InstallMemoryDialog(features);
   InstallCommandsPalette(features);
+  InstallHelp(features);
 }

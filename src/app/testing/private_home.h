@@ -27,5 +27,7 @@ public:
 private:
   TemporaryFolder folder_;
   ScopedEnvironment configuration_{"XDG_CONFIG_HOME", Path()};
+  ScopedEnvironment data_{"XDG_DATA_HOME", Path() / "data"};
+  ScopedEnvironment cache_{"XDG_CACHE_HOME", Path() / "cache"};
   ScopedEnvironment runtime_{"XDG_RUNTIME_DIR", Path()};
 };

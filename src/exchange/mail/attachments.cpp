@@ -1,0 +1,94 @@
+#include "exchange/mail/attachments.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <memory>
+#include <system_error>
+
+#include "codes/exchange/mail.h"
+#include "commands/convert/convert_channels.h"
+#include "document/formats/format_list.h"
+#include "document/image/image_document.h"
+#include "formats/jpeg/jpeg_format.h"
+#include "formats/raster/raster.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/paths.h"
+#include "foundation/resources/resources.h"
+#include "foundation/text/text.h"
+#include "platform/folders.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int kQualityOfAttachments = 4;
+constexpr size_t kLongestAttachmentStem = 50;
+constexpr std::chrono::days kLifeOfAttachments{7};
+constexpr char32_t kFirstAccentedLetter = U'À';
+
+fs::path AttachmentsFolder() {
+  return platform::CacheFolder() / "brevanto" / "mail";
+}
+
+// Closed to other users.
+fs::path NewAttachmentFolder() {
+  std::error_code error;
+  fs::create_directories(AttachmentsFolder(), error);
+  std::string folder = AttachmentsFolder() / "XXXXXX";
+  if (!mkdtemp(folder.data())) RaiseFailure(TranslateSystemError(error ? error.value() : errno));
+  return folder;
+}
+
+bool IsPlainLetter(char32_t letter) {
+  return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
+         (letter >= 'a' && letter <= 'z') || letter >= kFirstAccentedLetter;
+}
+
+std::unique_ptr<TImageDocument> CopyInPlainColors(const TImageDocument& photo) {
+  Raster raster;
+  raster.channels =
+      ConvertChannelSetMode(photo.GetFlattenedChannels(), ColorModel::Of(photo), {}, Progress::kSilent);
+  for (int slot = 0; slot < raster.CountColors(); ++slot)
+    raster.channels[slot] = ChannelAtDepth(*raster.channels[slot], 8);
+  raster.resolution = photo.Resolution();
+  auto copy = std::make_unique<TImageDocument>();
+  raster.GiveTo(*copy);
+  return copy;
+}
+
+}  // namespace
+
+std::string AttachmentNameFor(std::string_view title) {
+  const std::string_view stem = FileFormatForName(title) ? title.substr(0, title.rfind('.')) : title;
+  std::u32string name;
+  for (const char32_t letter : DecodeUtf8(FirstCharacters(stem, kLongestAttachmentStem))) {
+    if (IsPlainLetter(letter)) {
+      name += letter;
+    } else if (!name.empty() && name.back() != '_') {
+      name += '_';
+    }
+  }
+  if (name.ends_with('_')) name.pop_back();
+  return (name.empty() ? GetIndexedString(kTextNamelessAttachment) : EncodeUtf8(name)) + ".jpg";
+}
+
+fs::path WriteAttachment(TImageDocument& photo) {
+  auto format = std::make_unique<TJPEGFileFormat>();
+  format->SetOptions({.quality = kQualityOfAttachments});
+  // Not every mail program shows a JPEG of printing inks.
+  const bool goesAsItIs =
+      format->CanWriteDocument(photo, SaveKind::kCopy) && photo.Mode() != ImageMode::kCMYK;
+  const auto copy = goesAsItIs ? nullptr : CopyInPlainColors(photo);
+
+  const fs::path path = NewAttachmentFolder() / AttachmentNameFor(photo.GetTitle());
+  (copy ? *copy : photo).GetFileHandler().SaveTo(path, std::move(format), SaveKind::kCopy);
+  return path;
+}
+
+void RemoveOldAttachments() {
+  const auto limit = fs::file_time_type::clock::now() - kLifeOfAttachments;
+  for (const fs::path& folder : ListFolder(AttachmentsFolder())) {
+    if (std::error_code ignored; GetFileModTime(folder).value_or(limit) < limit)
+      fs::remove_all(folder, ignored);
+  }
+}

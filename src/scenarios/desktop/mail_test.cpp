@@ -1,0 +1,123 @@
+#include "codes/exchange/mail.h"
+
+#include <fstream>
+
+#include "app/testing/editor_fixture.h"
+#include "exchange/mail/attachments.h"
+#include "formats/testing/photo_files.h"
+#include "foundation/files/paths.h"
+#include "framework/menus/menu_commands.h"
+#include "platform/desktop/tool_process.h"
+#include "platform/folders.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The desktop's real tools, on a desktop without any program.
+class Mail : public EditorFixture {
+protected:
+  // One that notes its arguments, a line each.
+  void SetUpMailProgram() {
+    const fs::path script = home.Path() / "mailer";
+    std::ofstream(script) << "#!/bin/sh\nprintf '%s\\n' \"$@\" >$0.new; mv $0.new $0.log\n";
+    fs::permissions(script, fs::perms::owner_all);
+    fs::create_directories(platform::DataFolder() / "applications");
+    std::ofstream(platform::DataFolder() / "applications/mailer.desktop")
+        << "[Desktop Entry]\nType=Application\nName=Mail\nExec=" << script.string() << " %u\n";
+    ASSERT_EQ(
+        platform::RunTool({{"xdg-mime", "default", "mailer.desktop", "x-scheme-handler/mailto"}}).exitCode,
+        0);
+  }
+
+  static fs::path MailFolder() { return platform::CacheFolder() / "brevanto/mail"; }
+  static std::string Describe(const fs::path& file) {
+    return platform::RunTool({{"gm", "identify", "-format", "%m %w %h", file}}).output;
+  }
+
+  ScopedEnvironment programs{"XDG_DATA_DIRS", home.Path() / "none"};
+  ScopedEnvironment settings{"XDG_CONFIG_DIRS", home.Path() / "none"};
+  ScopedEnvironment desktop{"XDG_CURRENT_DESKTOP", "X-Generic"};
+  ScopedEnvironment browser{"BROWSER", "/bin/false"};
+};
+
+TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
+  SetUpMailProgram();
+  PutFile(home.Path() / "a&b; rm -rf.jpg", jpeg::Encode(jpeg::MakePhoto(40, 30)));
+  Start({"a&b; rm -rf.jpg"});
+  Settle();
+  const std::string title = Photo().GetTitle();
+  const ScopedEnvironment display("DISPLAY", ":none");
+  const fs::path log = home.Path() / "mailer.log";
+  Play(Script()
+           .WaitUntil([] { return IsCommandEnabled(kCmdSendByMail); })
+           .ChooseMenu({"File", "Send by E-mail"})
+           .ExpectText("a_b_rm_rf.jpg")
+           .Click("OK")
+           .WaitUntil([&] { return fs::exists(log); }));
+  EXPECT_EQ(Photo().GetTitle(), title);
+  End();
+
+  const fs::path attachment = ListFolder(MailFolder()).at(0) / "a_b_rm_rf.jpg";
+  const std::vector<uint8_t> arguments = BytesOfFile(log);
+  EXPECT_EQ(std::string(arguments.begin(), arguments.end()),
+            "mailto:?attach=" + attachment.parent_path().string() + "/a%5Fb%5Frm%5Frf.jpg\n");
+
+  Start();
+  EXPECT_THAT(Describe(attachment), testing::StartsWith("JPEG 40 30"));
+  End();
+  fs::last_write_time(attachment.parent_path(), fs::file_time_type::clock::now() - std::chrono::days(8));
+  Start();
+  EXPECT_THAT(ListFolder(MailFolder()), testing::IsEmpty());
+}
+
+TEST_F(Mail, WithoutAMailProgramTheItemIsGreyAndTheButtonTellsWhy) {
+  OpenPhoto({"r.", ".."});
+  Play(Script()
+           .Do([] { platform::Post([] { Application().DispatchMenuCommand(kCmdAttachToMail); }); })
+           .ExpectText("No mail program")
+           .Click("OK")
+           .ExpectGreyed({"File", "Send by E-mail"}));
+  EXPECT_THAT(ListFolder(MailFolder()), testing::IsEmpty());
+}
+
+TEST_F(Mail, AMailProgramThatFailsIsReported) {
+  SetUpMailProgram();
+  std::ofstream(home.Path() / "mailer")
+      << "#!/bin/sh\nuntil [ -e $0.go ] || [ ! -e $0 ]; do sleep 0.1; done; exit 1\n";
+  OpenPhoto({"r.", ".."});
+  const ScopedEnvironment display("DISPLAY", ":none");
+  Play(Script()
+           .Do([] { platform::Post([] { Application().DispatchMenuCommand(kCmdAttachToMail); }); })
+           .ExpectText("opening a new message")
+           .Click("OK")
+           .Do([&] { PutFile(home.Path() / "mailer.go", {}); })
+           .ExpectText("did not start")
+           .Click("OK"));
+}
+
+TEST_F(Mail, NamesArePlain) {
+  Start();
+  const std::pair<const char*, const char*> cases[] = {{"Tom & Ann.kqd", "Tom_Ann.jpg"},
+                                                       {"Grüße, 1.5 m", "Grüße_1_5_m.jpg"},
+                                                       {"../'$(x)'", "x.jpg"},
+                                                       {"?", "photo.jpg"}};
+  for (const auto& [title, name] : cases) EXPECT_EQ(AttachmentNameFor(title), name);
+}
+
+TEST_F(Mail, PhotosThatAreNoJpegAsTheyAreGoToo) {
+  Start();
+  for (const ChannelLayout& layout : {ChannelLayout{ImageMode::kGreyscale, 16, 1},
+                                      {ImageMode::kRGB, 16, 3},
+                                      {ImageMode::kBitmap, 1, 1},
+                                      {ImageMode::kIndexed, 8, 1},
+                                      {ImageMode::kCMYK, 8, 4}}) {
+    TImageDocument photo;
+    photo.SetFormat({30, 40}, layout, kErrGeneral);
+    photo.AllocateChannels();
+    photo.FillChannels();
+    EXPECT_THAT(Describe(WriteAttachment(photo)), testing::StartsWith("JPEG 40 30"));
+  }
+}
+
+}  // namespace
