@@ -22,12 +22,23 @@ namespace {
 
 namespace fs = std::filesystem;
 
+// A photo that was detached from its file stands for that only until it is changed.
+const TDocument* FindPhotoOfFile(const fs::path& path) {
+  const TDocumentList& documents = Application().Documents();
+  if (const TDocument* open = documents.FindOpenDocument(path)) return open;
+  for (const TDocument* document : documents.All()) {
+    const auto* photo = dynamic_cast<const TImageDocument*>(document);
+    if (photo && !photo->NeedsSaving() && SameFileLocation(photo->GetFileHandler().Origin(), path))
+      return photo;
+  }
+  return nullptr;
+}
+
 // Answers whether the photo is now in the active window.
 bool OpenOrBringForward(const fs::path& path, const OpenOptions& options) {
   OpenHooks& hooks = GetOpenHooks();
   if (hooks.takeOverFile(path)) return false;
-  TDocumentList& documents = Application().Documents();
-  if (const TDocument* open = documents.FindOpenDocument(path)) {
+  if (const TDocument* open = FindPhotoOfFile(path)) {
     open->Windows().front()->Select();
     return true;
   }
@@ -44,7 +55,7 @@ bool OpenOrBringForward(const fs::path& path, const OpenOptions& options) {
   MakeViews(photo);
   if (options.normalizes && !hooks.normalize(photo)) return false;
   photo.ShowWindows();
-  documents.Add(std::move(document));
+  Application().Documents().Add(std::move(document));
   hooks.opened.Emit(photo);
   return true;
 }

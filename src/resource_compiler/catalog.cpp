@@ -7,9 +7,10 @@
 namespace resource_compiler {
 namespace {
 
-constexpr std::array kResourceKinds = {kStringKind,   kAlertKind,  kMenuKind,   kMenuBarKind, kViewKind,
-                                       kPictureKind,  kIconKind,   kFileKind,   kCursorKind,  kTileKind,
-                                       kPatternsKind, kColorsKind, kCommandKind};
+constexpr std::array kResourceKinds = {kStringKind,  kAlertKind,   kMenuKind,     kMenuBarKind,
+                                       kViewKind,    kPictureKind, kIconKind,     kFileKind,
+                                       kCursorKind,  kTileKind,    kPatternsKind, kColorsKind,
+                                       kCommandKind, kActionKind,  kActivityKind, kPageKind};
 
 }  // namespace
 

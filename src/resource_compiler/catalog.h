@@ -32,6 +32,9 @@ inline constexpr ResourceKind kCursorKind{"cursor", {"CursorNumber"}};
 inline constexpr ResourceKind kTileKind{"tile", {"PatternNumber"}};
 inline constexpr ResourceKind kPatternsKind{"patterns", {"PatternNumber"}};
 inline constexpr ResourceKind kColorsKind{"colors", {"ColorTableNumber"}};
+inline constexpr ResourceKind kActionKind{"action", {"ButtonNumber"}};
+inline constexpr ResourceKind kActivityKind{"activity", {"ButtonNumber"}};
+inline constexpr ResourceKind kPageKind{"page", {"PageNumber"}};
 
 // All statements of some sources, and who defines what: one resource can name another of any file.
 class Catalog {

@@ -7,6 +7,7 @@
 #include "resource_compiler/alerts.h"
 #include "resource_compiler/drawings.h"
 #include "resource_compiler/menus.h"
+#include "resource_compiler/pages.h"
 #include "resource_compiler/plain_files.h"
 #include "resource_compiler/texts.h"
 #include "resource_compiler/view_classes.h"
@@ -39,6 +40,9 @@ void Compile(const Catalog& catalog, LibraryWriter& first, LibraryWriter& second
       {kTileKind.keyword, intoSecond(CompileTile)},
       {kPatternsKind.keyword, intoSecond(CompilePatterns)},
       {kColorsKind.keyword, intoSecond(CompileColors)},
+      {kActionKind.keyword, [&](const Statement& statement) { CheckAction(statement, catalog); }},
+      {kActivityKind.keyword, intoSecond(CompileActivity)},
+      {kPageKind.keyword, intoSecond(CompilePage)},
   };
 
   ForEachGatheringErrors(catalog.Statements(), [&](const Statement& statement) {

@@ -2,9 +2,12 @@
 
 #include <utility>
 
+#include "product/controller/product_app.h"
+
 void ProgramFixture::Start(std::vector<std::string> arguments) {
   host.emplace();
   program.emplace();
+  if (startsWithFullMenus) ProductApp().SetFullMenus(true);
   RecordAlerts(reportedAlerts);
   program->Start({home.Path(), std::move(arguments)});
 }

@@ -24,6 +24,8 @@ protected:
   // The same without saving.
   void Abandon();
 
+  // A new user has the short ones; most tests need more.
+  bool startsWithFullMenus = true;
   // Those that came through foundation's services, as all reports of failures do. They are really shown.
   std::vector<AlertRequest> reportedAlerts;
   PrivateHome home;

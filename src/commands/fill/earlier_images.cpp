@@ -12,10 +12,10 @@
 namespace {
 
 ImageDataRef ReadSavedImage(const TImageDocument& document) {
-  if (!document.GetFileHandler().HasFile() || !document.FileFormat()) RaiseFailure(kErrNoSavedVersion);
+  if (document.GetFileHandler().Origin().empty() || !document.FileFormat()) RaiseFailure(kErrNoSavedVersion);
   TImageDocument saved(document.FileFormat()->CloneFormat());
   const auto failure = Protect([&] {
-    TDiskFile file(document.GetFileHandler().Path());
+    TDiskFile file(document.GetFileHandler().Origin());
     saved.FileFormat()->ReadDocument(saved, file);
     GetFileEvents().read.Emit(saved);
   });

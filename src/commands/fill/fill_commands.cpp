@@ -140,7 +140,7 @@ bool HasSnapshotFor(const TImageView& view) {
 bool IsFillKindAvailable(const TImageView& view, FillKind kind) {
   switch (kind) {
     case FillKind::kPattern: return CurrentPattern().has_value();
-    case FillKind::kSavedVersion: return view.Document().GetFileHandler().HasFile();
+    case FillKind::kSavedVersion: return !view.Document().GetFileHandler().Origin().empty();
     case FillKind::kSnapshot: return HasSnapshotFor(view);
     case FillKind::kGray: return view.Document().Mode() != ImageMode::kBitmap;
     default: return true;

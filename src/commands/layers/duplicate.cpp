@@ -36,7 +36,7 @@ std::vector<std::string> OpenTitles() {
 // "Beach.jpg" gives "Beach copy"; a photo without a file counts on from "Untitled-1".
 std::string ProposeTitleOfCopy(const TImageDocument& document) {
   const std::string& title = document.GetTitle();
-  if (document.GetFileHandler().HasFile()) {
+  if (!document.GetFileHandler().Origin().empty()) {
     return MakeUniqueNumberedName(std::filesystem::path(title).stem().string(), OpenTitles());
   }
   const size_t digits = title.find_last_not_of("0123456789") + 1;

@@ -213,7 +213,7 @@ void TImageDocument::SetTitle(std::string title) {
 
 bool TImageDocument::NeedsSaving() const {
   return TFileBasedDocument::NeedsSaving() ||
-         (fileFormat_ && !fileFormat_->CanWriteDocument(*this, SaveKind::kSave));
+         (fileHandler_.HasFile() && !fileFormat_->CanWriteDocument(*this, SaveKind::kSave));
 }
 
 void TImageDocument::CommitLastCommand() {

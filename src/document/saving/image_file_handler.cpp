@@ -137,7 +137,7 @@ void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
 }
 
 SaveChoice TImageFileHandler::ProposeChoice(const TFileFormat& format, SaveKind kind) const {
-  const std::filesystem::path own = HasFile() ? Path() : std::filesystem::path(image_.GetTitle());
+  const std::filesystem::path own = Origin().empty() ? std::filesystem::path(image_.GetTitle()) : Origin();
   const bool asksForThumbnail = GetPreferences().previewsOnSave == kPreviewsAlways ||
                                 GetPreferences().previewsOnSave == kPreviewsAsDocumentSays;
   SaveChoice choice{.path = PathInFormat(own, format),

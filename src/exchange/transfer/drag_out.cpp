@@ -15,7 +15,7 @@ namespace {
 // Most programs take a file rather than pixels, so it is offered only where it holds just what is dragged.
 bool IsDraggedAsInFile(const TImageView& view) {
   const TImageDocument& document = view.Document();
-  return document.GetFileHandler().HasFile() && !document.NeedsSaving() && view.TargetsComposite() &&
+  return !document.GetFileHandler().Origin().empty() && !document.NeedsSaving() && view.TargetsComposite() &&
          document.ImageData()->CountLayers() == 1 && !document.Selection().HasSelection();
 }
 
@@ -29,7 +29,7 @@ bool DragOut(TImageView& source, LongPoint screenPoint) {
   }
   platform::TDataObject object = OfferImage(*image);
   if (IsDraggedAsInFile(source))
-    object.push_back(platform::OfferFile(source.Document().GetFileHandler().Path()));
+    object.push_back(platform::OfferFile(source.Document().GetFileHandler().Origin()));
   return platform::DragToOtherPrograms(std::move(object)) != platform::DragOutcome::kReturned;
 }
 

@@ -36,4 +36,6 @@ void TFileBasedDocument::DoSetupMenus() {
   TDocument::DoSetupMenus();
   const bool hasSavedVersion = GetFileSizeByPath(GetFileHandler().Path()).value_or(0) >= kSmallestFileSize;
   if (!hasSavedVersion) EnableCommand(kCmdRevert, false);
+  const bool isDetached = !GetFileHandler().HasFile() && !GetFileHandler().Origin().empty();
+  if (isDetached) EnableCommand(kCmdSave);
 }

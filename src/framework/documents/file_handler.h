@@ -22,6 +22,10 @@ public:
   // Absolute; symbolic links are left in it. Empty without a file.
   const std::filesystem::path& Path() const { return path_; }
   bool IsForFile(const std::filesystem::path& path) const;
+  // Makes it a document without a file, so that Save asks for a name; `origin`, if any, is the one it offers.
+  void DetachFromFile(std::filesystem::path origin = {});
+  // Its file, or else the one that it was detached from. May be empty.
+  const std::filesystem::path& Origin() const { return HasFile() ? path_ : origin_; }
   // Somebody else has written the file since it was read or saved. False when it is gone.
   bool IsModifiedOnDisk() const;
   // If so, tells the user what going on would do, and fails silently unless they agree.
@@ -52,6 +56,7 @@ private:
 
   TDocument& document_;
   std::filesystem::path path_;
+  std::filesystem::path origin_;
   Stamp stamp_;
 };
 

@@ -5,6 +5,7 @@
 
 #include "foundation/resources/resources.h"
 #include "framework/features/features.h"
+#include "framework/features/installed_commands.h"
 #include "framework/menus/menu_commands.h"
 
 namespace {
@@ -38,6 +39,10 @@ void ClaimCommand(CommandNumber number) {
   if (!GetFeatures().Shared<ClaimedCommands>().numbers.insert(number).second) {
     throw std::logic_error("command " + std::to_string(number) + " is installed twice");
   }
+}
+
+bool IsCommandInstalled(CommandNumber number) {
+  return GetFeatures().Shared<ClaimedCommands>().numbers.contains(number);
 }
 
 template class CommandTable<>;

@@ -50,6 +50,11 @@ void DrawSmallIcon(GraphicsPort& port, IconNumber icon, const LongRect& box, loo
   DrawPicture(port, image, LongRect::At(box.TopLeft() + LongPoint{spare.v / 2, spare.h / 2}, image.Size()));
 }
 
+void DrawScaledIcon(GraphicsPort& port, IconNumber icon, const LongRect& box, look::Color color) {
+  const platform::Image& image = TintedIcon(icon, color);
+  if (!image.IsEmpty()) DrawPicture(port, image, box);
+}
+
 void DrawToolButton(GraphicsPort& port, IconNumber icon, const LongRect& box, ToolButtonState state) {
   if (state != ToolButtonState::kPlain && state != ToolButtonState::kDimmed) {
     const look::Color fill = state == ToolButtonState::kPressed ? look::kLine : look::kTint;

@@ -14,6 +14,8 @@ class GraphicsPort;
 
 // A line icon of the resources at its own size, in the middle of the box. Only its shape counts.
 void DrawSmallIcon(GraphicsPort& port, IconNumber icon, const LongRect& box, platform::look::Color color);
+// The same, as large as the box.
+void DrawScaledIcon(GraphicsPort& port, IconNumber icon, const LongRect& box, platform::look::Color color);
 
 enum class ToolButtonState { kPlain, kDimmed, kHovered, kPressed, kChosen };
 

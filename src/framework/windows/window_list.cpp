@@ -61,6 +61,8 @@ void CloseFreeWindows() {
   const std::vector<TWeakRef<TWindow>> windows = Windows();  // closing one may make or free others
   for (const TWeakRef<TWindow>& window : windows) {
     if (!window || window->Owner()) continue;
-    if (window->PlatformWindow().Kind() != platform::WindowKind::kPalette) window->Close();
+    using enum platform::WindowKind;
+    const platform::WindowKind kind = window->PlatformWindow().Kind();
+    if (kind != kPalette && kind != kColumn && kind != kStrip) window->Close();
   }
 }

@@ -31,7 +31,7 @@ struct EraserSettings {
 };
 
 bool HasSavedVersion() {
-  return ActiveImageView() && ActiveImageView()->Document().GetFileHandler().HasFile();
+  return ActiveImageView() && !ActiveImageView()->Document().GetFileHandler().Origin().empty();
 }
 
 std::string TitleOfEraseAll() {
@@ -121,7 +121,7 @@ private:
 
   // Alt turns the choice around.
   bool ErasesToSaved(const TImageView& view, const ModifierState& keys) const {
-    return (settings_.erasesToSaved && view.Document().GetFileHandler().HasFile()) != keys.option;
+    return (settings_.erasesToSaved && !view.Document().GetFileHandler().Origin().empty()) != keys.option;
   }
 
   void ExchangeSettings(FieldExchange& fields) override {

@@ -27,7 +27,7 @@ public:
   TChangeCaptionCommand(TImageDocument& document, const TImageCaption& caption)
       : TImageCommand(kCmdCaption, document) {
     if (caption != TImageCaption()) otherCaption_ = caption;
-    if (!document.GetFileHandler().HasFile() && !caption.objectName.empty()) {
+    if (document.GetFileHandler().Origin().empty() && !caption.objectName.empty()) {
       otherTitle_ = TitleFromObjectName(caption.objectName);
     }
   }

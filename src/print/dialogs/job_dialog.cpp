@@ -115,7 +115,7 @@ private:
                {.mode = platform::ChooserMode::kSave,
                 .title = GetIndexedString(kTextPrintToFile),
                 .types = {FileTypeItem::FromText(GetIndexedString(kTextPrintFileType))},
-                .path = document_.GetFileHandler().Path().parent_path() / name.replace_extension(".pdf")})
+                .path = document_.GetFileHandler().Origin().parent_path() / name.replace_extension(".pdf")})
         .paths.front();
   }
 

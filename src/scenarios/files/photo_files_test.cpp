@@ -1,4 +1,5 @@
-// Photos on their way into the program and out of it, as the user goes about it.
+// Photos on their way into the program and out of it, as the user goes about it. With "-u" a JPEG keeps its
+// file, as it otherwise does from its first Save on.
 
 #include "formats/testing/photo_files.h"
 
@@ -80,6 +81,7 @@ TEST_F(PhotoFilesTest, TheDialogPreviewsAndOpensSeveral) {
 
 TEST_F(PhotoFilesTest, AnActivityHasItsSayInWhatIsOpened) {
   std::vector<std::string> seen;
+  Start({"lost.jpg", "a.jpg", "a.jpg", "b.jpg", "Tom & Ann.jpg"});
   const ScopedValue one(GetOpenHooks().allowsAnotherDocument, [] { return false; });
   const ScopedValue taking(GetOpenHooks().takeOverFile,
                            [&](const fs::path& path) { return path == PathOf("lost.jpg"); });
@@ -87,12 +89,11 @@ TEST_F(PhotoFilesTest, AnActivityHasItsSayInWhatIsOpened) {
     seen.push_back(document.GetTitle());
     return true;
   });
-  Start({"lost.jpg", "a.jpg", "a.jpg", "b.jpg", "Tom & Ann.jpg"});
   Play(Script().ExpectText("works on one photo").Click("OK").ExpectGreyed({"Window", "Tile"}));
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
-  End();
 
-  Start({"-u", "b.jpg"});
+  Play(Script().ChooseMenu({"File", "Close"}));
+  program->TakeOver({home.Path(), {"-u", "b.jpg"}});
   Play(Script().WaitUntil([] { return !DocumentWindows().empty(); }));
   EXPECT_THAT(seen, ElementsAre("a.jpg"));
 }
@@ -173,7 +174,7 @@ TEST_F(PhotoFilesTest, ALaterStartWaitsForTheDialogAndOpensNothingTwice) {
 }
 
 TEST_F(PhotoFilesTest, SaveAsksNothingAndRevertAsksFirst) {
-  Start({"a.jpg"});
+  Start({"-u", "a.jpg"});
   Play(Script().ChooseMenu(kTurn).Press(KeyFor('s'), {.control = true}));
   EXPECT_EQ(SavedSize("a.jpg"), kStanding);
 
@@ -214,7 +215,7 @@ TEST_F(PhotoFilesTest, WhatStandsBehindAPictureIsNotReplacedUnasked) {
   std::vector<uint8_t> twoPictures = photo;
   twoPictures.insert(twoPictures.end(), photo.begin(), photo.end());
   ReplaceFileContents(PathOf("a.jpg"), twoPictures);
-  Start({"a.jpg"});
+  Start({"-u", "a.jpg"});
   Script script;
   script.ChooseMenu(kTurn).ChooseMenu({"File", "Save"}).ExpectText("holds more").Press(Key::kEscape);
   script.ChooseMenu({"File", "Save"})
@@ -266,7 +267,7 @@ TEST_F(PhotoFilesTest, CancelAtAnyStepOfSavingCancels) {
 }
 
 TEST_F(PhotoFilesTest, ClosingAndExitAskAboutEachChangedPhotoUntilCancel) {
-  Start({"a.jpg", "Tom & Ann.jpg", "b.jpg"});
+  Start({"-u", "a.jpg", "Tom & Ann.jpg", "b.jpg"});
   Play(Script().ChooseMenu(kTurn).ChooseMenu({"Window", "1 a.jpg"}).ChooseMenu(kTurn));
   for (const std::vector<std::string>& item :
        {std::vector<std::string>{"File", "Close"}, {"Window", "Close All"}, {"File", "Exit"}}) {

@@ -55,7 +55,7 @@ TEST_F(TurningTest, FourRightTurnsLeaveNoTraceInTheSavedPixels) {
   const std::filesystem::path unturned = home.Path() / "unturned.jpg";
   const std::vector<uint8_t> opened = jpeg::Encode(jpeg::MakePhoto(523, 301));
   ReplaceFileContents(beach, opened);
-  Start({"beach.jpg"});
+  Start({"-u", "beach.jpg"});
   SavePhotoAs(*::OpenPhoto(beach), unturned);
 
   Script script;
@@ -94,7 +94,7 @@ TEST_F(TurningTest, ALongTurnShowsProgress) {
                               if (percent == 50) shownHalfway = platform::VisibleTexts();
                             });
 
-  Play(Script().ChooseMenu(kTurnByAngle).Type("3\n").ExpectNoText("Turn"));
+  Play(Script().ChooseMenu(kTurnByAngle).Type("3\n").ExpectNoText("Angle"));
   EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{216, 311}));
   EXPECT_THAT(shownHalfway, Contains(HasSubstr("Turn 50")));
   EXPECT_THAT(percents, Contains(100));

@@ -84,7 +84,13 @@ void FramePeer::LayOut() {
     room.bottom -= StatusLine::kHeight + kSeparator;
   }
   statusLine_.setGeometry(0, room.bottom + kSeparator, width(), StatusLine::kHeight);
-  for (DockedPeer* peer : docked_) room = peer->LayOutIn(room);
+  for (DockedPeer* peer : docked_) {
+    if (layout_ == FrameLayout::kFullScreen) {
+      peer->LayOutIn(room + LongPoint{height(), 0});
+    } else {
+      room = peer->LayOutIn(room);
+    }
+  }
 
   const bool resized = room.Size() != FromQt(workArea_.size());
   workArea_.SetBounds(room);

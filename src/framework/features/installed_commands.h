@@ -1,0 +1,6 @@
+#pragma once
+
+#include "codes/types.h"
+
+// Whether a feature has added the command to one of the tables, be it greyed now or not.
+bool IsCommandInstalled(CommandNumber number);

@@ -1,0 +1,129 @@
+#include "product/activities/activity.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "codes/commands/selection.h"
+#include "codes/product/buttons.h"
+#include "codes/product/controller.h"
+#include "codes/product/pages.h"
+#include "codes/product/tips.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
+#include "product/activities/put_away.h"
+#include "product/controller/button_commands.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_hooks.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+// That drops a trim frame, and keeps what has been done with handles.
+void PutToolDown() {
+  GetProductHooks().toolPaletteUnwanted.Emit();
+  SetCurrentTool(ToolId::kDefault);
+  Application().FlushPostedCommands();
+}
+
+PageNumber FirstPageOf(const ActivityRow& row) {
+  if (row.firstPage != 0) return row.firstPage;
+  return row.firstStepCheck == FirstStepCheck::kCloseAll ? kPageBeginAfresh : kPageBegin;
+}
+
+}  // namespace
+
+Page WithWorkingButtons(Page page, const ActivityRow& row) {
+  std::erase_if(page.buttons, [&](const PageButton& button) {
+    return !ButtonWorks(button.number) && std::ranges::count(row.ownButtons, button.number) == 0;
+  });
+  return page;
+}
+
+TQLActivity::TQLActivity(const ActivityRow& row) : row_(row) {
+  if (row.steps.empty()) return;
+  pages_.push_back(WithWorkingButtons(ReadFirstPage(row.button, FirstPageOf(row)), row));
+  for (const PageNumber step : row.steps) pages_.push_back(WithWorkingButtons(ReadPage(step), row));
+}
+
+bool TQLActivity::CanGoToStep(int step) const {
+  return step > 1 && step <= std::ssize(pages_) && std::abs(step - step_) == 1;
+}
+
+std::vector<PageTab> TQLActivity::Tabs() const {
+  using enum PageTab::State;
+  std::vector<PageTab> tabs;
+  for (int step = 1; step <= std::ssize(pages_); ++step) {
+    const PageTab::State state = step == step_        ? kCurrent
+                                 : !CanGoToStep(step) ? kOff
+                                 : step > step_       ? kNext
+                                                      : kPlain;
+    tabs.push_back({pages_[step - 1].title, state, step - 1});
+  }
+  tabs.push_back({.title = GetIndexedString(kTextDoneTab),
+                  .state = step_ == std::ssize(pages_) ? kNext : kPlain,
+                  .isDone = true,
+                  .help = GetIndexedString(kTextDoneTabHelp)});
+  return tabs;
+}
+
+void TQLActivity::GoToStep(int step) {
+  if (!CanGoToStep(step)) return;
+  PutToolDown();
+  if (step_ == 1) LeaveFirstStep();
+  StepChanged(std::exchange(step_, step));
+}
+
+void TQLActivity::LeaveFirstStep() const {
+  TImageView* view = ActiveImageView();
+  if (row_.firstStepCheck == FirstStepCheck::kCloseAll) PutAwayAllPhotos();
+  if (row_.firstStepCheck != FirstStepCheck::kKeepFront) return;
+  if (!view) return PostTip(kTipNoPhoto);
+
+  TImageDocument& photo = view->Document();
+  if (RefuseUnfinishedActivity(photo)) RaiseFailure(kErrSilent);
+  const OthersClosed others = PutAwayOtherPhotos(&photo);
+  if (others == OthersClosed::kUnchanged) PostTip(kTipUnchangedClosed);
+
+  if (row_.flattening == FirstStepFlattening::kKeepLayers || photo.ImageData()->CountLayers() == 1) return;
+  const bool isHeld = photo.NeedsSaving();
+  if (isHeld) GetProductHooks().holdDocument(photo);
+  MergeLayersAndDetach(*view);
+  if (isHeld) PostTip(others == OthersClosed::kAfterAsking ? kTipOthersClosed : kTipCopyInTray);
+}
+
+bool TQLActivity::PrepareOpenedDocument(TImageDocument& document) {
+  if (row_.flattening == FirstStepFlattening::kKeepLayers) return true;
+  if (RefuseUnfinishedActivity(document)) return false;
+  MergeLayersAndDetach(*document.Views().front());
+  return true;
+}
+
+bool TQLActivity::DoCommand(ButtonNumber button) {
+  if (!ButtonWorks(button)) return false;
+  TImageView* view = ActiveImageView();
+  const bool hasSelection = view && view->Document().Selection().HasSelection();
+  if (button == kButtonShadow && view && !hasSelection) SelectContentOfTargetLayer(*view);
+  if (button == kButtonEraser && hasSelection) Application().DispatchMenuCommand(kCmdDeselect);
+
+  if (button == kButtonSave && view) {
+    PutToolDown();
+    Application().DispatchMenuCommand(kCmdSaveAs);
+  } else if (PerformButton(button)) {
+    if (button == kButtonColors) PostTip(kTipSmallColorChanges);
+    if (button == kButtonAddGrain) PostTip(kTipHappyWithIt);
+  }
+  return true;
+}
+
+void TQLActivity::AdjustButton(PageButton& button) const {
+  // Nothing else shows that an activity without pages runs.
+  if (pages_.empty() && button.number == row_.button) button.lit = true;
+}
+
+void TQLActivity::End() {
+  PutToolDown();
+  Application().DispatchMenuCommand(kCmdDeselect);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+#include "framework/events/root_object.h"
+#include "product/controls/page.h"
+#include "product/controls/page_tabs.h"
+
+class TImageDocument;
+class TQLActivity;
+
+// What happens to the open photos when the first page is left.
+enum class FirstStepCheck { kNone, kCloseAll, kKeepFront };
+// Whether the layers of that one photo, and of any that is opened later, are merged.
+enum class FirstStepFlattening { kKeepLayers, kMerge };
+
+// A row of activity_table.cpp.
+struct ActivityRow {
+  ButtonNumber button;
+  // Between the first page and Done. Without any, the section stays in the strip.
+  std::vector<PageNumber> steps;
+  std::unique_ptr<TQLActivity> (*make)(const ActivityRow&);
+  FirstStepCheck firstStepCheck = FirstStepCheck::kKeepFront;
+  FirstStepFlattening flattening = FirstStepFlattening::kMerge;
+  // Those of its buttons that work only because its class knows them.
+  std::vector<ButtonNumber> ownButtons = {};
+  PageNumber firstPage = 0;  // if it is not the usual one
+};
+
+// Leads the user through one task, page by page. Steps count from 1, which is the first page; the tabs number
+// the pages after that. Most activities need nothing but their pages: a subclass is for one that gives a
+// button a meaning of its own, or has work to do between two steps.
+class TQLActivity : public TRootObject {
+public:
+  explicit TQLActivity(const ActivityRow& row);
+
+  const std::vector<Page>& Pages() const { return pages_; }
+  // One for each page, and Done.
+  std::vector<PageTab> Tabs() const;
+  int Step() const { return step_; }
+  // Only to a neighbour, and never back to the first page. Leaving that may be cancelled, which fails
+  // silently.
+  void GoToStep(int step);
+
+  // False leaves the button to the section. An override passes on what it does not take.
+  virtual bool DoCommand(ButtonNumber button);
+  // Before a button is shown: to dim it, light it or give it another title.
+  virtual void AdjustButton(PageButton& button) const;
+  // By Done or by a section's button, at any step. An override ends by calling this one, which puts down the
+  // tool and the selection.
+  virtual void End();
+
+  // Asked while a photo is open already.
+  virtual bool AllowsAnotherDocument() const { return false; }
+  // Before a file is opened. True when the activity has dealt with it in another way.
+  virtual bool TakeOpenedFile(const std::filesystem::path&) { return false; }
+  // It has been read and has its view, but is not shown yet. False lets go of it.
+  virtual bool PrepareOpenedDocument(TImageDocument& document);
+  // Its window is the active one.
+  virtual void DocumentOpened(TImageDocument&) {}
+
+protected:
+  // Step() is the new one. The tool has been put down, and what that posted is done.
+  virtual void StepChanged(int /*from*/) {}
+
+private:
+  void LeaveFirstStep() const;
+  bool CanGoToStep(int step) const;
+
+  const ActivityRow& row_;
+  std::vector<Page> pages_;
+  int step_ = 1;
+};
+
+template <typename Activity = TQLActivity>
+std::unique_ptr<TQLActivity> MakeActivity(const ActivityRow& row) {
+  return std::make_unique<Activity>(row);
+}
+
+// Those that work, be it through the row.
+Page WithWorkingButtons(Page page, const ActivityRow& row);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <span>
+
+#include "product/activities/activity.h"
+
+std::span<const ActivityRow> AllActivities();
+
+// The one that this button starts. Null if there is none, or if on one of its steps no button would work.
+const ActivityRow* FindOfferedActivity(ButtonNumber button);

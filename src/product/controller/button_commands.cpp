@@ -1,0 +1,224 @@
+#include "product/controller/button_commands.h"
+
+#include <algorithm>
+
+#include "codes/color/adjustments.h"
+#include "codes/commands/canvas.h"
+#include "codes/commands/fill.h"
+#include "codes/commands/resize.h"
+#include "codes/commands/selection.h"
+#include "codes/document/saving.h"
+#include "codes/exchange.h"
+#include "codes/filters.h"
+#include "codes/framework.h"
+#include "codes/product/buttons.h"
+#include "codes/product/controller.h"
+#include "codes/product/tips.h"
+#include "codes/tools/move.h"
+#include "codes/tools/navigation.h"
+#include "codes/tools/selection.h"
+#include "document/image/image_document.h"
+#include "document/saving/open_hooks.h"
+#include "document/view/image_view.h"
+#include "framework/application/application_base.h"
+#include "framework/features/installed_commands.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_hooks.h"
+#include "tools/base/tool_box.h"
+#include "tools/crop/crop_mode.h"
+#include "tools/move/transform_mode.h"
+
+namespace {
+
+enum class Needs {
+  kWhatItsCommandNeeds,
+  kPhotoToShare,
+  kSelection,
+  kPartSelected,  // not all, and nothing floating
+  kRoomForPhoto,
+  kItsTurn,  // it is dimmed until then
+};
+
+struct ButtonRow {
+  ButtonNumber button;
+  CommandNumber command = button;
+  Needs needs = Needs::kWhatItsCommandNeeds;
+  TipNumber tip = 0;
+  void (*perform)(TImageView&) = nullptr;  // in place of a command
+};
+
+void TakeMagnifier(TImageView&) {
+  SetCurrentTool(ToolId::kZoom);
+}
+
+void BeginRectangle(TImageView&) {
+  Application().DispatchMenuCommand(kCmdSelectRectangle);
+  Application().DispatchMenuCommand(kCmdDeselect);
+}
+
+using enum Needs;
+
+constexpr ButtonRow kButtonRows[] = {
+    {kButtonOpen, kCmdOpen, kRoomForPhoto},
+    {kButtonUndo, kCmdUndo, kItsTurn},
+    {kButtonAccept, kCmdAcceptModalView, kItsTurn},
+    {kButtonGiveUp, kCmdCancelModalView, kItsTurn},
+    {.button = kButtonMagnifier, .perform = TakeMagnifier},
+    {kButtonZoomOut, kCmdZoomOut},
+
+    {kButtonTurnLeft, kCmdRotateLeft},
+    {kButtonTurnRight, kCmdRotateRight},
+    {kButtonMirror, kCmdFlipHorizontal},
+    {kButtonFlipOver, kCmdFlipVertical},
+    {.button = kButtonTurnByHand, .command = kCmdTurnByHand, .tip = kTipTurnByHand},
+    {.button = kButtonTrim, .tip = kTipTrim},
+    {.button = kButtonResize, .tip = kTipResize},
+    {.button = kButtonStretch, .command = kCmdStretch, .tip = kTipResize},
+    {.button = kButtonDistort, .command = kCmdDistortByHand, .tip = kTipDistort},
+    {.button = kButtonPerspective, .command = kCmdPerspective, .tip = kTipPerspective},
+    {kButtonAddMargin, kCmdCanvasSize},
+    {kButtonChangeSize, kCmdImageSize},
+    {.button = kButtonScreenSize, .tip = kTipScreenSize, .perform = ResizeForScreen},
+
+    {.button = kButtonFixAutomatically, .command = kCmdAutomaticCorrection, .tip = kTipCorrected},
+    {kButtonBrightness, kCmdBrightnessContrast},
+    {kButtonBalance, kCmdColorBalance},
+    {kButtonBlackAndWhite, kCmdBlackAndWhite},
+    {kButtonNegative, kCmdNegative},
+    {kButtonSoften, kCmdSoftenFilter},
+    {kButtonRedEyes, kCmdRemoveRedEyeFilter, kSelection},
+
+    {kButtonEverything, kCmdSelectAll},
+    {kButtonWholePhoto, kCmdSelectAll},
+    {kButtonNothing, kCmdDeselect, kSelection},
+    {kButtonSelectNothing, kCmdDeselect, kSelection},
+    {kButtonSwap, kCmdInverseSelection, kPartSelected},
+    {kButtonSmooth, kCmdSmoothSelection, kSelection},
+    {.button = kButtonRectangle, .perform = BeginRectangle},
+
+    {kButtonDelete, kCmdClear, kSelection},
+    {.button = kButtonCutOut, .needs = kPartSelected},
+    {.button = kButtonSeeThrough, .perform = AskForOpacity},
+    {kButtonFill, kCmdFill, kSelection},
+    {.button = kButtonFillWithPattern, .command = kCmdFill, .tip = kTipHappyWithIt},
+    {kButtonOutline, kCmdStroke, kSelection},
+    {.button = kButtonColorBlend, .needs = kSelection},
+    {.button = kButtonSoftEdge, .needs = kSelection},
+    {.button = kButtonShadow, .needs = kSelection},
+
+    {.button = kButtonPrint, .needs = kPhotoToShare},
+    {.button = kButtonPrintAtOnce, .needs = kPhotoToShare},
+    {.button = kButtonPageSetup, .needs = kPhotoToShare},
+    {.button = kButtonSeveralOnSheet, .needs = kPhotoToShare},
+    {.button = kButtonPutInTray, .needs = kPhotoToShare},
+    {kButtonSave, kCmdSave, kPhotoToShare},
+    {kButtonSaveCopy, kCmdSaveCopy},
+    {kButtonSaveAsPdf, kCmdSaveCopyAsPdf},
+    {kButtonSaveAsTiff, kCmdSaveCopyAsTiff},
+};
+
+// A feature that has installed the button's own number knows best what it means.
+ButtonRow RowOfButton(ButtonNumber button) {
+  const auto found = std::ranges::find(kButtonRows, button, &ButtonRow::button);
+  ButtonRow row = found == std::end(kButtonRows) ? ButtonRow{button} : *found;
+  if (IsCommandInstalled(button)) {
+    row.command = button;
+    row.perform = nullptr;
+  }
+  return row;
+}
+
+bool Refuse(AlertNumber reason, const ParamText& params = {}) {
+  AlertNotice(reason, params);
+  return false;
+}
+
+bool HasWhatItNeeds(const ButtonRow& row) {
+  const TImageView* view = ActiveImageView();
+  switch (row.needs) {
+    case kPhotoToShare: return view || Refuse(kAlertNoPhotoToShare);
+    case kRoomForPhoto: return IsDocumentOpenAllowed() || Refuse(kAlertOnePhotoOnly);
+    // What has handles counts as selected.
+    case kSelection: return TTransformMode::Running() || RequireSelection();
+    case kPartSelected: {
+      if (!RequireSelection()) return false;
+      const TSelection& selection = view->Document().Selection();
+      return !(selection.HasFloatingImage() || selection.SelectsEverything()) ||
+             Refuse(kAlertEverythingSelected);
+    }
+    default: return true;
+  }
+}
+
+bool MayRunNow(CommandNumber command) {
+  Application().MarkMenusStale();
+  Application().UpdateMenusIfStale();
+  return IsCommandEnabled(command);
+}
+
+bool ExplainWhyGreyed(const ButtonRow& row) {
+  if (row.needs == kItsTurn || !RequirePhoto()) return false;
+  const TImageView& view = *ActiveImageView();
+  if (row.command == kCmdSave) return Refuse(kAlertSavedAlready, {view.Document().GetTitle()});
+  if (row.command == kCmdZoomOut && GetProductHooks().showTip(kTipNoMoreZoom)) return false;
+  return Refuse(kAlertNotForThisPhoto);
+}
+
+bool RunButtonRow(const ButtonRow& row) {
+  // A trim frame greys nearly all commands. Whoever presses another button has changed their mind.
+  if (TCropMode::Running() && (row.perform || !MayRunNow(row.command))) TCropMode::Running()->Cancel();
+  if (!row.perform)
+    return MayRunNow(row.command) ? Application().DispatchMenuCommand(row.command) : ExplainWhyGreyed(row);
+
+  if (!RequirePhoto()) return false;
+  if (TTransformMode::Running()) TTransformMode::Running()->Accept();
+  Application().FlushPostedCommands();
+  row.perform(*ActiveImageView());
+  Application().PerformQueuedCommands();
+  return true;
+}
+
+}  // namespace
+
+bool ButtonWorks(ButtonNumber button) {
+  const ButtonRow row = RowOfButton(button);
+  return row.perform || row.command != button || IsCommandInstalled(button) || row.needs == kItsTurn;
+}
+
+bool PerformButton(ButtonNumber button, WithTip tip) {
+  const ButtonRow row = RowOfButton(button);
+  if (!HasWhatItNeeds(row)) return false;
+  if (row.needs != kItsTurn) GetProductHooks().toolPaletteUnwanted.Emit();
+  if (!RunButtonRow(row)) return false;
+  if (tip == WithTip::kYes && row.tip != 0) PostTip(row.tip);
+  return true;
+}
+
+void MirrorCommandState(PageButton& button) {
+  if (button.startsActivity) return;
+  const ButtonRow row = RowOfButton(button.number);
+  button.dimmed = row.needs == kItsTurn && !IsCommandEnabled(row.command);
+
+  const ToolId tool = Tools().Current().Id();
+  const TTransformMode* handles = TTransformMode::Running();
+  const CommandNumber item = button.number == kButtonRectangle ? kCmdSelectRectangle : row.command;
+  button.lit = (button.number == kButtonTrim && tool == ToolId::kCrop) ||
+               (button.number == kButtonMagnifier && tool == ToolId::kZoom) ||
+               (handles && &handles->Style() == FindTransformStyle(row.command)) ||
+               std::ranges::any_of(Application().Menus().ItemsOf(item), &platform::MenuItem::checked);
+}
+
+bool RequirePhoto() {
+  return ActiveImageView() || Refuse(kAlertNoPhotoToChange);
+}
+
+bool RequireSelection() {
+  return RequirePhoto() &&
+         (ActiveImageView()->Document().Selection().HasSelection() || Refuse(kAlertNeedsSelection));
+}
+
+void AdviseOrAlert(TipNumber tip, AlertNumber alert) {
+  if (!GetProductHooks().showTip(tip)) AlertNotice(alert);
+}

@@ -1,0 +1,75 @@
+// Where the controller joins in with the rest of the program.
+
+#include "codes/product/controller.h"
+#include "document/image/image_document.h"
+#include "document/saving/open_hooks.h"
+#include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
+#include "layers/palettes/photo_list_view.h"
+#include "product/activities/activity.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_app.h"
+
+namespace {
+
+void InstallMenuOptions(Features& features) {
+  const auto fullMenusState = [] {
+    const bool isForced = ProductApp().AreFullMenusForced();
+    return CommandState(!isForced).Text(isForced || GetProductOptions().fullMenus ? kTextShortMenus
+                                                                                  : kTextFullMenus);
+  };
+  CommandTable<>& commands = features.Commands();
+  commands.Add(kCmdFullMenus, fullMenusState,
+               [] { ProductApp().SetFullMenus(!GetProductOptions().fullMenus); });
+
+  bool& several = GetProductOptions().severalDocuments;
+  commands.Add(
+      kCmdSeveralPhotos, [&] { return CommandState(true).Checked(several); }, [&] { several = !several; });
+  commands.AfterSetUp([] {
+    if (IsDocumentOpenAllowed()) return;
+    for (const CommandNumber opening : {kCmdNew, kCmdOpen, kCmdOpenAs}) EnableCommand(opening, false);
+  });
+}
+
+bool PrepareOpenedDocument(TImageDocument& document) {
+  NormalizeOpenedDocument(document);
+  TQLActivity* activity = ProductApp().CurrentActivity();
+  return !activity || activity->PrepareOpenedDocument(document);
+}
+
+void JoinOpening(Features& features) {
+  OpenHooks& hooks = GetOpenHooks();
+  hooks.allowsAnotherDocument = [] { return ProductApp().CurrentActivityAllowsDocument(); };
+  hooks.normalize = PrepareOpenedDocument;
+  hooks.takeOverFile = [](const std::filesystem::path& path) {
+    TQLActivity* activity = ProductApp().CurrentActivity();
+    return activity && activity->TakeOpenedFile(path);
+  };
+  features.Listen(hooks.opened, [](TImageDocument& document) {
+    if (TQLActivity* activity = ProductApp().CurrentActivity()) activity->DocumentOpened(document);
+  });
+}
+
+}  // namespace
+
+void ProductOptions::Exchange(FieldExchange& fields) {
+  bool unused = true;
+  fields.Boolean(fullMenus);
+  fields.Boolean(showsTips);
+  fields.Boolean(unused);
+}
+
+ProductOptions& GetProductOptions() {
+  return GetFeatures().Shared<ProductOptions>();
+}
+
+void InstallController(Features& features) {
+  features.Remember<ProductOptions>("qllm"_code, 2);
+  InstallMenuOptions(features);
+  InstallConvertedCopies(features);
+  JoinOpening(features);
+  features.Shared<PhotoListHooks>().isActivityCurrent = [] {
+    return ProductApp().CurrentActivity() != nullptr;
+  };
+  features.AtStart([] { ProductApp().Start(); });
+}

@@ -1,0 +1,196 @@
+#include "product/controller/photo_operations.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "codes/commands/clipboard.h"
+#include "codes/commands/selection.h"
+#include "codes/product/controller.h"
+#include "color/modes/indexed_dialog.h"
+#include "commands/base/photo_scale.h"
+#include "commands/canvas/resize_commands.h"
+#include "commands/convert/mode_change.h"
+#include "commands/layers/duplicate.h"
+#include "commands/layers/float_to_layer.h"
+#include "commands/layers/layer_commands.h"
+#include "commands/layers/layer_rules.h"
+#include "commands/layers/select_layer.h"
+#include "commands/selection/float_selection.h"
+#include "commands/selection/selection_commands.h"
+#include "document/formats/format_list.h"
+#include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "foundation/resources/resources.h"
+#include "foundation/text/text.h"
+#include "framework/application/application_base.h"
+#include "framework/windows/alert.h"
+#include "layers/dialogs/layer_options.h"
+
+namespace {
+
+// More than any run of Undos takes off.
+constexpr int32_t kChangeCountWhenDetached = 10000;
+constexpr size_t kLongestLayerName = 31;
+constexpr int kScreenResolution = 72;
+constexpr int kAnswerUsualColors = 1;
+
+void PerformNow(std::unique_ptr<TImageCommand> command) {
+  if (command) PostEvent(std::move(command));
+  Application().FlushPostedCommands();
+}
+
+void GiveBottomLayerTransparency(TImageView& view) {
+  if (!view.Document().ImageData()->IsLayerOpaque(0)) return;
+  PerformNow(NewLayerFromBackgroundCommand(view, ProposeLayerFromBackground(view.Document())));
+}
+
+bool IsNativeFormat(const TFileFormat& format) {
+  const int id = format.GetFormatId();
+  return id == kNativeOpenFormatId || id == kNativeFormatId || id == kNativeProjectFormatId;
+}
+
+// The photo itself is never converted, so a cancelled dialog has nothing to take back.
+std::unique_ptr<TImageDocument> ConvertedCopyOf(const TImageDocument& document, const ModeChange& change) {
+  auto copy = CopyWithWordsAsPixels(document);
+  if (!copy) copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
+  ConvertDocumentMode(*copy, change);
+  copy->SetTitle(document.GetTitle());
+  copy->GetFileHandler().DetachFromFile(document.GetFileHandler().Origin());
+  return copy;
+}
+
+const TFileFormat* BitmapFormat() {
+  return FileFormatForExtension(ExtensionCode("BMP"));
+}
+
+void SaveCopyAsGreyscale(const ViewMenuState& state) {
+  ConvertedCopyOf(state.document, {ImageMode::kGreyscale})->SaveDocument(SaveKind::kCopy);
+}
+
+void SaveCopyAsIndexedBitmap(const ViewMenuState& state) {
+  const int answer = AlertWithAnswer(kAlertWhichColors);
+  if (answer == kAnswerCancel) RaiseFailure(kErrSilent);
+  const IndexedOptions options = answer == kAnswerUsualColors ? IndexedOptions() : AskForIndexedOptions();
+  ConvertedCopyOf(state.document, {ImageMode::kIndexed, options})
+      ->GetFileHandler()
+      .SaveInFormat(*BitmapFormat(), SaveKind::kCopy);
+}
+
+}  // namespace
+
+void NormalizeOpenedDocument(TImageDocument& document) {
+  bool keepsFile = IsNativeFormat(*document.FileFormat());
+  if (document.Mode() != ImageMode::kRGB || document.Depth() != 8) {
+    ConvertDocumentMode(document, {ImageMode::kRGB});
+    keepsFile = false;
+  }
+  if (document.ImageData()->CountLayers() > kMaxLayerCount) {
+    AlertNotice(kAlertLayersMerged);
+    TImageView& view = *document.Views().front();
+    PerformNow(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
+    GiveBottomLayerTransparency(view);
+    document.CommitLastCommand();
+    document.SetChangeCount(0);
+    keepsFile = false;
+  }
+  if (!keepsFile) document.GetFileHandler().DetachFromFile(document.GetFileHandler().Path());
+}
+
+void DetachDocumentFromFile(TImageDocument& document) {
+  if (document.GetFileHandler().HasFile()) {
+    document.GetFileHandler().DetachFromFile();
+    document.SetTitle(ProposeTitleOfNewPhoto());
+  }
+  document.SetChangeCount(std::max(document.GetChangeCount(), kChangeCountWhenDetached));
+}
+
+void CloseWithoutSaving(TImageDocument& document) {
+  document.GetFileHandler().DetachFromFile();
+  document.SetChangeCount(0);
+  document.Close();
+}
+
+bool RefuseUnfinishedActivity(const TImageDocument& document) {
+  if (!FindLayerByName(document, GetIndexedString(kTextUnfinishedLayer))) return false;
+  AlertNotice(kAlertUnfinishedActivity);
+  return true;
+}
+
+void MergeLayersAndDetach(TImageView& view) {
+  if (view.Document().ImageData()->CountLayers() == 1) return;
+  PerformNow(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
+  DetachDocumentFromFile(view.Document());
+}
+
+std::optional<int> FindLayerByName(const TImageDocument& document, const std::string& name) {
+  const TImageData& image = *document.ImageData();
+  for (int index = 0; index < std::ssize(image.Layers()); ++index) {
+    if (EqualIgnoringCase(image.GetLayerName(index), name)) return index;
+  }
+  return std::nullopt;
+}
+
+bool EnsureWorkingLayer(TImageView& view, const std::string& name) {
+  const std::string shortName = FirstCharacters(name, kLongestLayerName);
+  if (const auto index = FindLayerByName(view.Document(), shortName)) {
+    PostSelectLayerCommand(view, *index);
+    Application().FlushPostedCommands();
+    return true;
+  }
+  if (!CanAddLayer(&view)) {
+    AlertNotice(kAlertCannotAddLayer);
+    return false;
+  }
+  const TImageData& image = *view.Document().ImageData();
+  const int above = image.GetTargetLayer() + 1;
+  const bool joinsGroup = above < image.CountLayers() && image.IsLayerGrouped(above);
+  PerformNow(NewAddLayerCommand(
+      view, {LayerInfo{shortName}, joinsGroup ? Grouping::kWithLayerBelow : Grouping::kAlone, above}));
+  return true;
+}
+
+void SelectContentOfTargetLayer(TImageView& view) {
+  const TImageData& image = *view.Document().ImageData();
+  if (image.IsLayerOpaque(image.GetTargetLayer())) return PerformNow(NewSelectAllCommand(view));
+  const PixelBufferRef transparency = image.GetLayerChannelRef(image.GetTargetLayer(), kTransparencySlot);
+  PerformNow(NewMaskSelectionCommand(kCmdLoadSelection, view, transparency));
+}
+
+void AskForOpacity(TImageView& view) {
+  TImageDocument& document = view.Document();
+  if (document.Selection().HasSelection()) {
+    if (!CanAddLayer(&view, TargetNeeded::kComposite)) return AlertNotice(kAlertCannotAddLayer);
+    if (!document.Selection().HasFloatingImage())
+      PerformNow(NewFloatSelectionCommand(kCmdFloatCopy, view, Lifting::kCopy));
+    PerformNow(NewFloatToLayerCommand(view, ProposeLayerForFloating(document)));
+  } else if (!ModeAllowsLayers(document.Mode(), document.Depth())) {
+    return AlertNotice(kAlertNotForThisPhoto);
+  } else if (document.ImageData()->GetTargetLayer() == 0) {
+    GiveBottomLayerTransparency(view);
+  }
+  PostLayerOptionsCommand(view);
+}
+
+void ResizeForScreen(TImageView& view) {
+  const ImageSize old = ImageSize::Of(view.Document());
+  const int scale = PhotoScale(old.pixels);
+  double divisor = FixedToReal(old.resolution) / kScreenResolution;
+  if (scale > 1) divisor = std::max<double>(divisor, scale);
+  const auto divided = [=](int32_t side) {
+    return static_cast<int32_t>(std::clamp<double>(std::round(side / divisor), 1, kMaxImageSide));
+  };
+  const LongPoint pixels = {divided(old.pixels.v), divided(old.pixels.h)};
+  PerformNow(NewResizeCommand(view.Document(), {pixels, IntToFixed(kScreenResolution)}));
+  view.SetMagnification(std::min(view.GetFitMagnification(WindowSizing::kFitToImage), 1),
+                        WindowSizing::kFitToImage);
+}
+
+void InstallConvertedCopies(Features& features) {
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(kCmdGreyCopy, kAlways, SaveCopyAsGreyscale);
+  commands.Add(
+      kCmdFewColorsCopy, [](const ViewMenuState&) { return BitmapFormat() != nullptr; },
+      SaveCopyAsIndexedBitmap);
+}

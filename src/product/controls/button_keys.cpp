@@ -1,0 +1,113 @@
+#include "product/controls/button_keys.h"
+
+#include <algorithm>
+
+#include "foundation/text/text.h"
+#include "framework/application/application_base.h"
+#include "framework/events/command.h"
+
+using platform::Key;
+using platform::KeyEvent;
+using platform::Verdict;
+
+ButtonKeys::ButtonKeys(TQLButtonBar& sections, TQLButtonBar& tabs, TQLButtonBar& page)
+    : sections_(sections),
+      page_(page),
+      bars_{&page, &tabs, &sections},
+      filter_([this](const platform::InputEvent& event, const auto&) { return LookAtInput(event); }) {}
+
+Verdict ButtonKeys::LookAtInput(const platform::InputEvent& event) {
+  if (Application().Modal().InModalState()) return Verdict::kPass;
+  if (const auto* mouse = std::get_if<platform::MouseEvent>(&event)) {
+    if (mouse->action == platform::MouseEvent::Action::kDown) FocusOn(std::nullopt);
+    return Verdict::kPass;
+  }
+  const auto* key = std::get_if<KeyEvent>(&event);
+  if (!key || key->action == KeyEvent::Action::kUp || key->key == Key::kShift) return Verdict::kPass;
+  if (HandleKey(*key)) return Verdict::kTaken;
+  FocusOn(std::nullopt);
+  return Verdict::kPass;
+}
+
+bool ButtonKeys::HandleKey(const KeyEvent& key) {
+  if (key.modifiers.control) return false;
+  if (key.modifiers.alt) {
+    const int digit = static_cast<int>(key.key) - '0';
+    if (digit < 0 || digit > std::ssize(sections_.Buttons())) return false;
+    Enter(digit);
+    return true;
+  }
+  const std::optional<Place> focused = Focused();
+  if (!focused) return false;
+  switch (key.key) {
+    case Key::kTab: return Move(key.modifiers.shift ? -1 : 1);
+    case Key::kRight:
+    case Key::kDown: return Move(1);
+    case Key::kLeft:
+    case Key::kUp: return Move(-1);
+    case Key::kEscape: FocusOn(std::nullopt); return true;
+    case Key::kReturn:
+    case Key::kEnter:
+    case Key::kSpace:
+      if (key.action == KeyEvent::Action::kDown) Press(*focused);
+      return true;
+    default: return !key.text.empty() && Move(1, key.text);
+  }
+}
+
+void ButtonKeys::Enter(int digit) {
+  if (digit > 0 && !sections_.Buttons()[digit - 1].part.checked) sections_.pressed.Emit(digit - 1);
+  FocusPageLater();
+}
+
+// After a button of the page, Enter and Escape are for what that has begun in the photo.
+void ButtonKeys::Press(Place place) {
+  FocusOn(std::nullopt);
+  if (!place.bar->Buttons()[place.index].part.enabled) return;
+  place.bar->pressed.Emit(place.index);
+  if (place.bar != &page_) FocusPageLater();
+}
+
+// The press has only been posted, so the page is not there yet.
+void ButtonKeys::FocusPageLater() {
+  PostAction(&page_, [this] {
+    const std::vector<Place> places = EnabledPlaces();
+    if (!places.empty() && !Application().Modal().InModalState()) FocusOn(places.front());
+  });
+}
+
+bool ButtonKeys::Move(int direction, const std::string& letter) {
+  std::vector<Place> places = EnabledPlaces();
+  if (direction < 0) std::ranges::reverse(places);
+  const auto current =
+      std::ranges::find_if(places, [](Place place) { return place.bar->FocusedButton() == place.index; });
+  if (current != places.end()) std::ranges::rotate(places, current + 1);
+
+  const auto next = std::ranges::find_if(places, [&](Place place) {
+    return UpperCase(place.bar->Buttons()[place.index].part.name).starts_with(UpperCase(letter));
+  });
+  if (next != places.end()) FocusOn(*next);
+  return next != places.end();
+}
+
+void ButtonKeys::FocusOn(std::optional<Place> place) {
+  for (TQLButtonBar* bar : bars_) bar->FocusButton(std::nullopt);
+  if (place) place->bar->FocusButton(place->index);
+}
+
+std::optional<ButtonKeys::Place> ButtonKeys::Focused() const {
+  for (TQLButtonBar* bar : bars_) {
+    if (const auto index = bar->FocusedButton()) return Place{bar, *index};
+  }
+  return std::nullopt;
+}
+
+std::vector<ButtonKeys::Place> ButtonKeys::EnabledPlaces() const {
+  std::vector<Place> places;
+  for (TQLButtonBar* bar : bars_) {
+    for (int index = 0; index < std::ssize(bar->Buttons()); ++index) {
+      if (bar->Buttons()[index].part.enabled) places.push_back({bar, index});
+    }
+  }
+  return places;
+}

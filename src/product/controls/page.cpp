@@ -1,0 +1,41 @@
+#include "product/controls/page.h"
+
+#include "foundation/resources/page_records.h"
+#include "foundation/resources/resource_reader.h"
+#include "foundation/resources/resources.h"
+
+namespace {
+
+PageButton ReadPageButton(ResourceReader& reader) {
+  PageButton button;
+  button.number = reader.ReadInt16();
+  const uint16_t flags = reader.ReadUint16();
+  button.startsActivity = (flags & kPageButtonStartsActivity) != 0;
+  button.isDefault = (flags & kPageButtonDefault) != 0;
+  button.icon = reader.ReadInt16();
+  button.title = reader.ReadTerminatedText();
+  button.help = reader.ReadTerminatedText();
+  return button;
+}
+
+}  // namespace
+
+Page ReadPage(PageNumber number) {
+  const ResourceHandle resource = RequireResource(kPageResource, number);
+  ResourceReader reader(resource.content);
+  Page page;
+  page.title = resource.name;
+  page.text = reader.ReadTerminatedText();
+  while (!reader.AtEnd()) page.buttons.push_back(ReadPageButton(reader));
+  return page;
+}
+
+Page ReadFirstPage(ButtonNumber activity, PageNumber number) {
+  const ResourceHandle resource = RequireResource(kActivityResource, static_cast<ResourceNumber>(activity));
+  ResourceReader reader(resource.content);
+  Page page = ReadPage(number);
+  page.title = resource.name;
+  page.icon = reader.ReadInt16();
+  page.promise = reader.ReadTerminatedText();
+  return page;
+}

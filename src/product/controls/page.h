@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "codes/product/types.h"
+
+struct PageButton {
+  ButtonNumber number = 0;
+  std::string title;
+  std::string help;
+  IconNumber icon = 0;
+  bool startsActivity = false;
+  bool isDefault = false;  // the obvious next thing to do
+  bool dimmed = false;
+  bool lit = false;  // the tool in hand, or a choice that was made
+
+  friend bool operator==(const PageButton&, const PageButton&) = default;
+};
+
+// What the strip shows under one tab.
+struct Page {
+  std::string title;
+  std::string text;
+  std::vector<PageButton> buttons;
+  // Of an activity's first page.
+  std::string promise = {};
+  IconNumber icon = 0;
+
+  friend bool operator==(const Page&, const Page&) = default;
+};
+
+// With all its buttons, whether they work or not. Both fail when there is no such resource.
+Page ReadPage(PageNumber number);
+// That page under the activity's title, with its icon and its promise.
+Page ReadFirstPage(ButtonNumber activity, PageNumber number);

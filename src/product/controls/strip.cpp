@@ -1,0 +1,90 @@
+#include "product/controls/strip.h"
+
+#include <utility>
+
+#include "codes/product/controller.h"
+#include "foundation/resources/resources.h"
+#include "framework/palettes/palette_drawing.h"
+#include "graphics/drawing/smooth_shapes.h"
+#include "product/controls/shades.h"
+
+namespace look = platform::look;
+
+namespace {
+
+struct ButtonColors {
+  look::Color edge, ground, icon, title;
+};
+
+ButtonColors ColorsOf(const PageButton& button, bool isHovered, bool isPressed) {
+  if (button.dimmed) return {look::kLine, look::kFace, look::kOff, look::kOff};
+  if (button.isDefault) {
+    const look::Color ground = isPressed ? kPressedAccent : isHovered ? kHoveredAccent : look::kAccent;
+    return {ground, ground, look::kField, look::kField};
+  }
+  if (isPressed) return {look::kAccent, kPressedGround, look::kAccent, look::kText};
+  if (button.lit) return {look::kAccent, look::kTint, look::kAccent, look::kText};
+  return {isHovered ? look::kAccent : look::kEdge, isHovered ? kHoveredGround : look::kField, look::kAccent,
+          look::kText};
+}
+
+}  // namespace
+
+void TQLGenericPanel::ShowPage(Page page) {
+  if (page == page_) return;
+  page_ = std::move(page);
+  Rearrange();
+}
+
+std::vector<TQLButtonBar::Button> TQLGenericPanel::LayOutButtons() {
+  layout_ = LayOutPage(page_, Size().h);
+  std::vector<Button> buttons;
+  for (const PageButton& button : page_.buttons) {
+    buttons.push_back({{.name = button.title,
+                        .bounds = layout_.buttons[buttons.size()].box,
+                        .enabled = !button.dimmed,
+                        .checked = button.lit},
+                       button.help});
+  }
+  return buttons;
+}
+
+void TQLGenericPanel::Draw(GraphicsPort& port, const LongRect& area) {
+  TQLButtonBar::Draw(port, area);
+  if (!layout_.icon.IsEmpty()) DrawSmallIcon(port, page_.icon, layout_.icon, look::kAccent);
+  for (const auto& [text, isPromise, box] : layout_.lines)
+    DrawLabel(port, text, box, isPromise ? LabelStyle{kFaceBold} : LabelStyle{.color = look::kSoft});
+}
+
+void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) const {
+  const PageButton& button = page_.buttons[index];
+  const auto& [box, icon, title] = layout_.buttons[index];
+  const ButtonColors colors = ColorsOf(button, touch == Touch::kHovered, touch == Touch::kPressed);
+  FillRoundedRect(port, box, look::kButtonCorner, ToRGB16Color(colors.edge));
+  FillRoundedRect(port, box.InsetByPoint({1, 1}), look::kButtonCorner - 1, ToRGB16Color(colors.ground));
+  if (!icon.IsEmpty()) DrawScaledIcon(port, button.icon, icon, colors.icon);
+  DrawLabel(port, button.title, title, {button.isDefault ? kFaceBold : kFacePlain, colors.title});
+}
+
+void TQLGenericPanel::DescribeParts(std::vector<platform::NamedPart>& parts) const {
+  if (!layout_.lines.empty()) {
+    const LongRect bounds = layout_.lines.front().box.Union(layout_.lines.back().box);
+    for (const std::string& text : {page_.promise, page_.text})
+      parts.push_back({.name = text, .role = platform::NamedPart::Role::kText, .bounds = bounds});
+  }
+  TQLButtonBar::DescribeParts(parts);
+}
+
+template <typename Bar>
+Bar& TQLPalette::AddBar(int top, int height) {
+  return AddSubView(std::make_unique<Bar>(LongRect::At({top, 0}, {height, Size().h}),
+                                          SizeDeterminers{.h = SizeDeterminer::kSuperView}));
+}
+
+TQLPalette::TQLPalette()
+    : TWindow({.kind = platform::WindowKind::kStrip}, {TQLPaletteTitle::kHeight + kPageHeight, 1}),
+      tabs_(AddBar<TQLPaletteTitle>(0, TQLPaletteTitle::kHeight)),
+      panel_(AddBar<TQLGenericPanel>(TQLPaletteTitle::kHeight, kPageHeight)) {
+  SetTitle(GetIndexedString(kTextStripTitle));
+  PlatformWindow().SetBackground(look::kPanel);
+}

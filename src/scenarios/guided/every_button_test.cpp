@@ -1,0 +1,205 @@
+// Every button of the guided pages and every item of the menus, whenever it was added: each has an effect or
+// says why not.
+
+#include <algorithm>
+#include <set>
+
+#include "app/testing/editor_fixture.h"
+#include "codes/commands/fill.h"
+#include "codes/commands/selection.h"
+#include "codes/foundation/resources.h"
+#include "codes/framework.h"
+#include "codes/product/buttons.h"
+#include "codes/product/controller.h"
+#include "codes/product/pages.h"
+#include "document/view/image_view.h"
+#include "foundation/resources/page_records.h"
+#include "foundation/resources/resources.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/window_list.h"
+#include "product/activities/activity_table.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_app.h"
+#include "product/controls/strip.h"
+#include "testing/printers.h"
+#include "tools/base/tool_box.h"
+
+namespace {
+
+enum class Given { kNoPhoto, kPhoto, kSelection };
+constexpr const char* kNamesOfGiven[] = {"NoPhoto", "APhoto", "ASelection"};
+
+class EveryButton : public EditorFixture, public testing::WithParamInterface<Given> {
+protected:
+  void SetUp() override {
+    startsWithFullMenus = false;
+    Start();
+    Settle();
+  }
+
+  void PrepareWhatIsGiven() {
+    for (TDocument* document : Application().Documents().All())
+      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
+    SetCurrentTool(ToolId::kDefault);
+    if (GetParam() != Given::kNoPhoto) OpenPhoto({"rg+", "b.y"}, 20);
+    if (GetParam() == Given::kSelection) {
+      Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
+      InvalidateMenuState();
+    }
+    Settle();
+  }
+
+  // All that a user could notice, but for the status line.
+  static std::string WhatIsSeen() {
+    std::string seen = std::to_string(int(Tools().Current().Id())) + GetCommandItemText(kCmdUndo);
+    for (const platform::Window* window : platform::ShownWindows()) {
+      seen += window->Title() + testing::PrintToString(window->Bounds());
+      for (const platform::NamedPart& part : window->NamedParts())
+        seen += part.name + (part.checked ? "*" : "");
+    }
+    for (const platform::Menu* menu : Application().Menus().Bar()) seen += WhatIsSeenOf(*menu);
+    if (const TImageView* view = ActiveImageView())
+      seen += testing::PrintToString(view->GetExtent()) + std::to_string(Photo().GetChangeCount());
+    return seen;
+  }
+
+  static std::string WhatIsSeenOf(const platform::Menu& menu) {
+    std::string seen;
+    for (const platform::MenuItem& item : menu.items) {
+      seen += item.text + (item.checked ? "*" : "") + (item.enabled ? "+" : "");
+      if (item.submenu) seen += WhatIsSeenOf(*item.submenu);
+    }
+    return seen;
+  }
+
+  // Whatever the press opens is cancelled.
+  bool HasEffect(Script& press) {
+    const std::string before = WhatIsSeen();
+    bool hasEffect = false;
+    for (int dialog = 0; dialog < 3; ++dialog) {
+      press.Do([&] {
+        hasEffect = hasEffect || WhatIsSeen() != before;
+        for (const std::string& text : platform::DialogTexts())
+          EXPECT_THAT(text, Not(testing::ContainsRegex("\\^[0-3]|is missing|program error|[Rr]esource")));
+      });
+      press.Press(Key::kEscape);
+    }
+    Play(press);
+    EXPECT_FALSE(Application().Modal().InModalState());
+    return hasEffect;
+  }
+
+  // `showPage` brings the page back after each press.
+  void PressAllOnPage(const std::function<void()>& showPage) {
+    const auto shownPage = [&] {
+      ProductApp().EndCurrentActivity();
+      PrepareWhatIsGiven();
+      showPage();
+      Settle();
+      return ProductApp().Strip().Panel().ShownPage();
+    };
+    const size_t count = shownPage().buttons.size();
+    for (size_t index = 0; index < count; ++index) {
+      const Page page = shownPage();
+      const PageButton& button = page.buttons.at(index);
+      if (button.dimmed || button.lit) continue;
+      const LongRect box = ProductApp().Strip().Panel().Buttons()[index].part.bounds;
+      const LongPoint spot = ProductApp().Strip().Panel().LocalToScreenPoint(box.TopLeft() + LongPoint{9, 9});
+      SCOPED_TRACE(page.title + ": " + button.title);
+      EXPECT_TRUE(HasEffect(Script().Click(spot)) || button.number == kButtonCopy);
+    }
+  }
+
+  static void TurnToTab(int index) {
+    ProductApp().Strip().Tabs().pressed.Emit(index);
+    DismissAll();
+  }
+
+  static void DismissAll() {
+    Script script;
+    for (int dialog = 0; dialog < 2; ++dialog) script.Do([] {}).Press(Key::kEscape);
+    Play(script);
+  }
+
+  void ChooseAllIn(const platform::Menu& menu, std::vector<std::string> path) {
+    // Those that only put something by, or arrange what is arranged already.
+    const std::set<CommandNumber> quiet = {kCmdCopy,    kCmdTakeSnapshot, kCmdUseAsPattern,
+                                           kCmdCascade, kCmdTile,         kCmdQuit};
+    path.push_back(StripMenuItemText(menu.title));
+    for (const platform::MenuItem& listed : std::vector(menu.items)) {
+      if (listed.submenu) ChooseAllIn(*listed.submenu, path);
+      if (listed.command <= 0 || listed.submenu || listed.command == kCmdQuit) continue;
+      if (!chosen_.insert(listed.command).second) continue;
+      PrepareWhatIsGiven();
+      const platform::MenuItem item = *Application().Menus().ItemsOf(listed.command).front();
+      if (!item.enabled) continue;
+      std::vector<std::string> way = path;
+      way.push_back(StripMenuItemText(item.text));
+      SCOPED_TRACE(testing::PrintToString(way));
+      const bool showsSizeAlready = menu.title == "&View" && item.shortcut.modifiers.control;
+      const bool wasFull = GetProductOptions().fullMenus;
+      EXPECT_TRUE(HasEffect(Script().ChooseMenu(way)) || item.checked || quiet.contains(item.command) ||
+                  showsSizeAlready);
+      ProductApp().SetFullMenus(wasFull);
+      GetProductOptions().severalDocuments = true;
+    }
+  }
+
+private:
+  std::set<CommandNumber> chosen_;
+};
+
+TEST_P(EveryButton, OfTheSections) {
+  PressAllOnPage([] { ProductApp().ShowSection(nullptr); });
+  for (const Section& section : AllSections()) {
+    for (int tab = 0; tab < std::ssize(OfferedPages(section)); ++tab) {
+      PressAllOnPage([&] {
+        ProductApp().ShowSection(&section);
+        ProductApp().Strip().Tabs().pressed.Emit(tab);
+      });
+    }
+  }
+}
+
+TEST_P(EveryButton, OfTheActivities) {
+  std::set<PageNumber> seen;
+  for (const ActivityRow& row : AllActivities()) {
+    if (!FindOfferedActivity(row.button)) continue;
+    SCOPED_TRACE(row.button);
+    for (int tab = 0; tab <= std::ssize(row.steps) && !row.steps.empty(); ++tab) {
+      if (!seen.insert(tab == 0 ? row.firstPage : row.steps[tab - 1]).second) continue;
+      PressAllOnPage([&] {
+        ProductApp().ShowSection(FindSection(kButtonImprove));
+        ProductApp().DoCommand(row.button);
+        Settle();
+        for (int next = 1; next <= tab; ++next) TurnToTab(next);
+      });
+    }
+  }
+}
+
+TEST_P(EveryButton, OfBothMenuBars) {
+  for (const bool isFull : {false, true}) {
+    ProductApp().SetFullMenus(isFull);
+    for (const platform::Menu* menu : std::vector(Application().Menus().Bar())) ChooseAllIn(*menu, {});
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(With, EveryButton,
+                         testing::Values(Given::kNoPhoto, Given::kPhoto, Given::kSelection),
+                         [](const auto& given) { return kNamesOfGiven[given.index]; });
+
+using EveryPage = EditorFixture;
+
+// With all its buttons, also those that do not work yet.
+TEST_F(EveryPage, FitsTheStripOfASmallScreen) {
+  Start();
+  Play(Script().ResizeFrame({700, 1200}));
+  const int width = ProductApp().Strip().Size().h;
+  for (const PageNumber number : ResourceNumbersOfType(kPageResource))
+    EXPECT_TRUE(LayOutPage(ReadPage(number), width).isWhole) << ReadPage(number).title;
+  for (const ButtonNumber activity : ResourceNumbersOfType(kActivityResource))
+    EXPECT_TRUE(LayOutPage(ReadFirstPage(activity, kPageBegin), width).isWhole) << activity;
+}
+
+}  // namespace
