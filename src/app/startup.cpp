@@ -17,6 +17,7 @@
 #include "paint/install.h"
 #include "print/install.h"
 #include "product/install.h"
+#include "projects/install.h"
 #include "shell/command_line.h"
 #include "shell/install.h"
 #include "shell/memory_dialog.h"
@@ -42,6 +43,7 @@ void InstallFolders(Features& features) {
   InstallFormats(features);
   InstallExchange(features);
   InstallProduct(features);
+  InstallProjects(features);
 }
 
 }  // namespace

@@ -9,10 +9,13 @@
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "document/shapes/draw_words.h"
+#include "formats/artwork/rasterize.h"
 #include "formats/formats.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/services.h"
 #include "platform/font.h"
+#include "projects/templates/project_files.h"
+#include "projects/templates/template_data.h"
 #include "text/items/text_records.h"
 
 namespace {
@@ -40,6 +43,12 @@ void SaveAndOpenAgain(TImageDocument& document, TFileFormat& format) {
   TImageDocument again;
   format.ReadDocument(again, file);
   CopyWithWordsAsPixels(again);
+  for (const LayerEntry& entry : again.ImageData()->Layers()) {
+    // As printing does, which makes do with the pixels after a failure.
+    const auto& data = entry.layer->projectData;
+    if (data && !Protect([&] { data->Recording(); }))
+      RasterizeArtwork(data->Recording(), bounds, bounds, ImageMode::kRGB, Progress::kSilent);
+  }
 }
 
 }  // namespace
@@ -57,6 +66,7 @@ extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
   // They last to the end of the process, which the fuzzer may bring about anywhere.
   [[maybe_unused]] static const auto* fonts = new platform::FontsWithoutDisplay;
   static const PathResourceHook words;
+  static const ProjectFileHooks projects;
   if (const char* extension = std::getenv("FUZZ_EXTENSION")) {
     fuzzedFormat = FileFormatForExtension(ExtensionCode(extension));
   }

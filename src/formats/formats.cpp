@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "document/formats/format_list.h"
+#include "formats/artwork/artwork_format.h"
 #include "formats/bmp/bmp_format.h"
 #include "formats/eps/eps_format.h"
 #include "formats/jpeg/jpeg_format.h"
@@ -22,5 +23,6 @@ void RegisterFileFormats() {
   formats.push_back(std::make_unique<TEPSFormat>());
   formats.push_back(std::make_unique<TEPSPreviewFormat>());
   formats.push_back(std::make_unique<TPDFFormat>());
+  formats.push_back(std::make_unique<TModuleImportFormat>());
   BuildFileFormatList(std::move(formats), NewLayeredFormats());
 }

@@ -359,7 +359,9 @@ ImageResourceBlocks CollectImageResources(const TImageDocument& document, const 
   if (scope.layers) AddLayerState(blocks, *document.ImageData());
   if (scope.thumbnail) AddThumbnail(blocks, document);
 
-  for (TDocResourceHook* hook : DocResourceHooks()) hook->WriteBlocks(document, blocks);
+  for (TDocResourceHook* hook : DocResourceHooks()) {
+    if (scope.layers || !hook->NeedsLayeredFormat()) hook->WriteBlocks(document, blocks);
+  }
 
   ImageResourceBlocks foreign = properties.foreign.blocks;
   if (properties.geometryChanged) RemoveStoredPaths(foreign);

@@ -12,6 +12,8 @@ public:
   // Takes them out of the list. What it leaves is kept as foreign; a failure ends the reading.
   virtual void ReadBlocks(ImageResourceBlocks& blocks, TImageDocument& document) = 0;
   virtual void WriteBlocks(const TImageDocument& document, ImageResourceBlocks& blocks) = 0;
+  // Its blocks would mean nothing in a file that holds only the merged image.
+  virtual bool NeedsLayeredFormat() const { return false; }
 
 protected:
   ~TDocResourceHook() = default;

@@ -6,6 +6,7 @@
 
 #include "codes/foundation/files.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/view/image_scroller.h"
 #include "document/view/pasteboard_view.h"
 #include "document/view/rulers.h"
@@ -59,8 +60,7 @@ TImageWindow::TImageWindow(TImageDocument& document)
       originBox_(AddSubView(std::make_unique<TRulerOriginBox>(ImageView()))),
       topRuler_(AddSubView(std::make_unique<TRulerControl>(ImageView(), Orientation::kHorizontal))),
       leftRuler_(AddSubView(std::make_unique<TRulerControl>(ImageView(), Orientation::kVertical))),
-      rulersShown_(GetFeatures().Shared<WindowPreferences>().rulersShown &&
-                   !document.Properties().projectPages),
+      rulersShown_(GetFeatures().Shared<WindowPreferences>().rulersShown && !HasProjectPages(document)),
       scrolling_(scroller_.scrolled.Connect([this] { RefreshRulers(); })) {
   PlatformWindow().SetBackground(look::kPasteboard);
   PlatformWindow().SetSizeLimits(kSmallestSize, kLargestSize);

@@ -3,6 +3,7 @@
 #include "codes/document/rulers.h"
 #include "codes/document/view.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
@@ -13,7 +14,7 @@ namespace {
 
 CommandState RulersState(const ViewMenuState& state) {
   const bool canHaveRulers =
-      state.view.Role() == ViewRole::kWindow && !state.view.Document().Properties().projectPages;
+      state.view.Role() == ViewRole::kWindow && !HasProjectPages(state.view.Document());
   const bool areShown = canHaveRulers && state.view.ImageWindow().AreRulersShown();
   return CommandState(canHaveRulers).Text(areShown ? kTextHideRulers : kTextShowRulers);
 }

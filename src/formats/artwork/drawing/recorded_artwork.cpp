@@ -6,7 +6,7 @@
 #include <map>
 #include <utility>
 
-#include "codes/foundation.h"
+#include "codes/formats/artwork.h"
 #include "core/failure.h"
 #include "foundation/text/text.h"
 
@@ -18,7 +18,7 @@ constexpr double kHairline = 0.01;
 constexpr std::string_view kDrawingBlanks = " \t\r";
 
 void RequireOfDrawing(bool holds) {
-  if (!holds) RaiseFailure(kErrDamagedData);
+  if (!holds) RaiseFailure(kErrDamagedTemplate);
 }
 
 // One line, taken from the left.

@@ -52,5 +52,5 @@ inline constexpr std::string_view kDrawingExtension = ".qn";
 inline constexpr std::string_view kFontFolderName = "fonts";
 
 // Reads drawings that lie over each other, the lowest first; the page is the first one's. Anything that is
-// not as README.md says fails with kErrDamagedData.
+// not as README.md says fails with kErrDamagedTemplate.
 TRecordedArtwork RecordArtworkPages(std::span<const std::string_view> files);

@@ -1,0 +1,62 @@
+#include "document/image/project_pages.h"
+
+#include <algorithm>
+
+#include "document/image/image_document.h"
+#include "document/shapes/path_list.h"
+
+std::optional<int> TProjectPageList::AddPanel(ProjectPanel panel) {
+  if (std::ssize(panels_) == kMostPanels) return std::nullopt;
+  panels_.push_back(std::move(panel));
+  return static_cast<int>(panels_.size()) - 1;
+}
+
+void TProjectPageList::SetCurrentPanel(int index) {
+  if (index >= 0 && index < std::ssize(panels_)) current_ = index;
+}
+
+int TProjectPageList::LastPageNumber() const {
+  int last = 1;
+  for (const ProjectPanel& panel : panels_) last = std::max(last, panel.pageNumber);
+  return last;
+}
+
+std::vector<ProjectPanel> TProjectPageList::PanelsOnPage(int pageNumber) const {
+  std::vector<ProjectPanel> panels = panels_;
+  std::erase_if(panels, [&](const ProjectPanel& panel) { return panel.pageNumber != pageNumber; });
+  return panels;
+}
+
+LongRect TProjectPageList::GetPageBounds(int pageNumber, const TImageDocument& document) const {
+  if (panels_.empty()) return document.GetBounds();
+  LongRect bounds;
+  for (const ProjectPanel& panel : PanelsOnPage(pageNumber)) {
+    const LongRect rect = ConvertPointRectToPixels(panel.rect, document);
+    if (!rect.IsEmpty()) bounds = bounds.IsEmpty() ? rect : bounds.Union(rect);
+  }
+  return bounds;
+}
+
+const TProjectPageList& ProjectOf(const TImageDocument& document) {
+  static const TProjectPageList none;
+  const auto& project = document.Properties().projectPages;
+  return project ? *project : none;
+}
+
+bool IsTemplateProject(const TImageDocument& document) {
+  return ProjectOf(document).settings.madeFromTemplate;
+}
+
+bool HasProjectPages(const TImageDocument& document) {
+  return !ProjectOf(document).Panels().empty();
+}
+
+LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& document) {
+  const AffineMatrix toPixels = PointsToPixels(document.Resolution());
+  const auto pixel = [&](LongPoint at) {
+    return Round(toPixels.Apply({FixedToReal(at.v), FixedToReal(at.h)}));
+  };
+  const LongPoint from = pixel(rect.TopLeft());
+  const LongPoint to = pixel(rect.BottomRight());
+  return IntersectLongRects({from.v, from.h, to.v, to.h}, document.GetBounds());
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+class Features;
+
+void InstallProjects(Features& features);

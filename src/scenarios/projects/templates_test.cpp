@@ -1,0 +1,95 @@
+// Templates in the running program: opened, decorated, given a sheet and printed.
+
+#include "app/testing/editor_fixture.h"
+#include "document/image/project_pages.h"
+#include "document/view/image_view.h"
+#include "projects/paper/label_sheet_dialog.h"
+#include "projects/paper/papers.h"
+#include "projects/templates/open_project.h"
+#include "scenarios/testing/print_server.h"
+#include "scenarios/testing/printed_sheet.h"
+
+namespace {
+
+class TemplatesTest : public EditorFixture {
+protected:
+  void OpenTemplate(const TemplateChoice& choice) {
+    if (!program) Start();
+    Play(script.Do([&] { OpenTemplateProject(choice); }));
+  }
+
+  std::filesystem::path PutDrawing(const std::string& name, const std::string& text) const {
+    PutFile(folder / name, std::vector<uint8_t>(text.begin(), text.end()));
+    return folder / name;
+  }
+
+  ScopedEnvironment locale{"LC_ALL", "en_GB.UTF-8"};
+  TemporaryFolder folder;
+  Script script;
+};
+
+TEST_F(TemplatesTest, ACardPrintsWithItsFrontWhereTheFoldsWantIt) {
+  PrintServer server;
+  OpenTemplate({{CardFolder(CardPurpose::kInvitation, CardKind::kSideFoldedTwice) / "Wedding.qn"}});
+  EXPECT_TRUE(Photo().NeedsSaving());
+  const std::filesystem::path job = server.JobFile(1);
+  script.ChooseMenu({"File", "Print Without Preview"});
+  // This printer leaves 12.7 mm at the bottom.
+  Play(script.Click("Print anyway")
+           .Click("Print")
+           .WaitUntil([=] { return std::filesystem::exists(job); }, "the job"));
+
+  const PrintedSheet sheet(job);
+  sheet.ExpectSize(297, 210);
+  const auto green = testing::Each(testing::Lt(80));
+  const auto white = testing::Each(testing::Gt(250));
+  for (const auto& [down, across] : {std::pair(156.0, 112.5), std::pair(280.0, 202.4)})
+    EXPECT_THAT(sheet.At(down, across), green);
+  for (const auto& [down, across] :
+       {std::pair(155.0, 150.0), std::pair(200.0, 111.4), std::pair(290.5, 150.0), std::pair(200.0, 203.6)})
+    EXPECT_THAT(sheet.At(down, across), white);
+  for (double across = 135; across < 180; across += 0.2)
+    ASSERT_THAT(sheet.At(202, across), white) << "an empty window prints no prompt";
+}
+
+TEST_F(TemplatesTest, AnOrnamentTakesThePlaceOfTheLastOneAndIsUndone) {
+  OpenTemplate(MonthCalendarFiles(ListCalendarDesigns(3, CalendarKind::kMonth).at(0).path,
+                                  std::chrono::year(2028) / 2));
+  const int layers = Photo().ImageData()->CountLayers();
+  const int target = Photo().ImageData()->GetTargetLayer();
+  for (const std::string red : {"10", "20"}) {
+    const auto file = PutDrawing("a.qn", "QN1 9 9\nrgb " + red + " 0 0\nm 0 9\nl 4 9\nl 0 5\nfill");
+    ExpectUndoAndRedo("Decoration", script.Do([&] {
+      PlaceTemplateFilesInLayer(*ActiveImageView(), {&file, 1}, "Ornament");
+    }));
+    EXPECT_EQ(Photo().GetMergedChannels()[0]->GetPixel({5, 5}), std::stoi(red));
+    EXPECT_EQ(Photo().ImageData()->CountLayers(), layers + 1);
+    EXPECT_EQ(Photo().ImageData()->GetTargetLayer(), target);
+  }
+}
+
+TEST_F(TemplatesTest, TheSheetDialogStartsAtTheLabelsOwn) {
+  OpenTemplate({{TemplateFolder() / "Labels/Jar.qn"}});
+  const auto choose = [&](Script& steps) {
+    steps.Run([] { RunLabelSheetDialog(); });
+    return GetPapers().Current() ? GetPapers().Current()->name : "none";
+  };
+  EXPECT_EQ(choose(script.Click("Choose")), "Round");
+  script.Click("Kind of sheet").Click("Cut by hand").Click("Slip - 3 per sheet (90.00mm x 190.00mm)");
+  EXPECT_EQ(choose(script.Click("Choose")), "Slip");
+  EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Cancel")), "Slip");
+  EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Choose")), "none");
+}
+
+TEST_F(TemplatesTest, AMissingOrDamagedTemplateCostsOneAlert) {
+  Start();
+  for (const auto& [file, reason] : {std::pair(folder / "gone.qn", "is missing"),
+                                     std::pair(PutDrawing("cut.qn", "QN1 9 9\nm 0"), "is damaged")}) {
+    script.Do([file] { platform::Post([file] { OpenTemplateProject({{file}}); }); });
+    Play(script.ExpectText("Could not open the template").ExpectText(reason).Click("OK"));
+    EXPECT_FALSE(ActiveImageView());
+  }
+  EXPECT_EQ(reportedAlerts.size(), 2u);
+}
+
+}  // namespace
