@@ -16,6 +16,7 @@ inline constexpr AlertNumber kAlertSaveOtherPhoto = 10061;
 inline constexpr AlertNumber kAlertWhichColors = 10067;
 inline constexpr AlertNumber kAlertNotForThisPhoto = 30000;
 inline constexpr AlertNumber kAlertSavedAlready = 30001;
+inline constexpr AlertNumber kAlertNotForProjects = 30002;
 
 inline constexpr ListNumber kListGuideTexts = 30000;
 inline constexpr ListItem kTextShortMenus = {kListGuideTexts, 1};

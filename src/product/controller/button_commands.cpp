@@ -18,6 +18,7 @@
 #include "codes/tools/navigation.h"
 #include "codes/tools/selection.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
@@ -35,6 +36,7 @@ namespace {
 enum class Needs {
   kWhatItsCommandNeeds,
   kPhotoToShare,
+  kPlainPhoto,  // no card, calendar or other project
   kSelection,
   kPartSelected,  // not all, and nothing floating
   kRoomForPhoto,
@@ -68,17 +70,17 @@ constexpr ButtonRow kButtonRows[] = {
     {.button = kButtonMagnifier, .perform = TakeMagnifier},
     {kButtonZoomOut, kCmdZoomOut},
 
-    {kButtonTurnLeft, kCmdRotateLeft},
-    {kButtonTurnRight, kCmdRotateRight},
-    {kButtonMirror, kCmdFlipHorizontal},
-    {kButtonFlipOver, kCmdFlipVertical},
+    {kButtonTurnLeft, kCmdRotateLeft, kPlainPhoto},
+    {kButtonTurnRight, kCmdRotateRight, kPlainPhoto},
+    {kButtonMirror, kCmdFlipHorizontal, kPlainPhoto},
+    {kButtonFlipOver, kCmdFlipVertical, kPlainPhoto},
     {.button = kButtonTurnByHand, .command = kCmdTurnByHand, .tip = kTipTurnByHand},
-    {.button = kButtonTrim, .tip = kTipTrim},
+    {.button = kButtonTrim, .needs = kPlainPhoto, .tip = kTipTrim},
     {.button = kButtonResize, .tip = kTipResize},
     {.button = kButtonStretch, .command = kCmdStretch, .tip = kTipResize},
     {.button = kButtonDistort, .command = kCmdDistortByHand, .tip = kTipDistort},
     {.button = kButtonPerspective, .command = kCmdPerspective, .tip = kTipPerspective},
-    {kButtonAddMargin, kCmdCanvasSize},
+    {kButtonAddMargin, kCmdCanvasSize, kPlainPhoto},
     {kButtonChangeSize, kCmdImageSize},
     {.button = kButtonScreenSize, .tip = kTipScreenSize, .perform = ResizeForScreen},
 
@@ -139,6 +141,7 @@ bool HasWhatItNeeds(const ButtonRow& row) {
   const TImageView* view = ActiveImageView();
   switch (row.needs) {
     case kPhotoToShare: return view || Refuse(kAlertNoPhotoToShare);
+    case kPlainPhoto: return !view || !IsTemplateProject(view->Document()) || Refuse(kAlertNotForProjects);
     case kRoomForPhoto: return IsDocumentOpenAllowed() || Refuse(kAlertOnePhotoOnly);
     // What has handles counts as selected.
     case kSelection: return TTransformMode::Running() || RequireSelection();

@@ -1,8 +1,11 @@
 // Where the controller joins in with the rest of the program.
 
 #include "codes/product/controller.h"
+#include "codes/tools/crop.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/saving/open_hooks.h"
+#include "document/view/photo_commands.h"
 #include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "layers/palettes/photo_list_view.h"
@@ -28,6 +31,9 @@ void InstallMenuOptions(Features& features) {
   commands.AfterSetUp([] {
     if (IsDocumentOpenAllowed()) return;
     for (const CommandNumber opening : {kCmdNew, kCmdOpen, kCmdOpenAs}) EnableCommand(opening, false);
+  });
+  PhotoCommandsOf(features).AfterSetUp([](const ViewMenuState& state) {
+    if (IsTemplateProject(state.document)) EnableCommand(kCmdCropTool, false);
   });
 }
 

@@ -71,9 +71,18 @@ void TQLButtonBar::DoMouseOver(LongPoint point, HoverPhase phase) {
   InvalidateAll();
 }
 
+// Many people click everything twice. That must not close the section again, nor press what has come to lie
+// under the pointer.
+bool TQLButtonBar::RepeatsOnDoubleClick(int index) const {
+  const platform::NamedPart& part = buttons_[index].part;
+  return part.role == platform::NamedPart::Role::kButton && part.name == lastClicked_;
+}
+
 void TQLButtonBar::DoMouseCommand(LongPoint point, const platform::MouseEvent& press) {
   const std::optional<int> index = ButtonAt(point);
   if (press.button != platform::MouseButton::kLeft || !index || !buttons_[*index].part.enabled) return;
+  if (press.clicks > 1 && !RepeatsOnDoubleClick(*index)) return;
+  lastClicked_ = buttons_[*index].part.name;
 
   platform::MouseEvent event = press;
   while (true) {

@@ -44,10 +44,12 @@ protected:
 
 private:
   std::optional<int> ButtonAt(LongPoint point) const;
+  bool RepeatsOnDoubleClick(int index) const;
   Touch TouchOf(int index) const;
   void Explain(std::optional<int> index) const;
 
   std::vector<Button> buttons_;
+  std::string lastClicked_;
   std::optional<int> hovered_;
   std::optional<int> held_;
   std::optional<int> focused_;

@@ -150,6 +150,9 @@ private:
 };
 
 TEST_P(EveryButton, OfTheSections) {
+  PrepareWhatIsGiven();
+  ASSERT_FALSE(HasEffect(Script().Click(ProductApp().Strip().LocalToScreenPoint({60, 3}))))
+      << "beside all buttons";
   PressAllOnPage([] { ProductApp().ShowSection(nullptr); });
   for (const Section& section : AllSections()) {
     for (int tab = 0; tab < std::ssize(OfferedPages(section)); ++tab) {

@@ -129,6 +129,15 @@ TEST_F(GuidedFace, AButtonSaysWhatItDoesAndWhatItLacks) {
                      .MouseUp());
 }
 
+TEST_F(GuidedFace, ADoubleClickCountsTwiceOnlyOnAButtonThatStays) {
+  Begin();
+  OpenPhoto({"rg", "b."});
+  Play(Script().DoubleClick(InStrip("Turn or trim it")).DoubleClick(InStrip("Turn left")));
+  ExpectPhoto({".b", "gr"});
+  Play(Script().DoubleClick(Section("Help")));
+  EXPECT_EQ(LitSection(), "Help");
+}
+
 TEST_F(GuidedFace, TheKeyboardReachesEveryButton) {
   Begin();
   OpenPhoto({"rg", "b."});
