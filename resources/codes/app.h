@@ -8,8 +8,6 @@ inline constexpr CommandNumber kCmdFirstRecentFile = 9856;  // the other three f
 
 inline constexpr AlertNumber kAlertNoSuchSource = 10037;
 
-inline constexpr ViewNumber kViewAbout = 2840;
-
 inline constexpr StringNumber kStringWorkAreaHint = 150;
 inline constexpr StringNumber kStringRecentFileHelp = 151;
 inline constexpr StringNumber kStringWindowItemHelp = 152;

@@ -82,7 +82,6 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
 
 void TEditorApplication::InstallOwnCommands(Features& features) {
   CommandTable<>& commands = features.Commands();
-  commands.Add(kCmdAbout, kAlways, [] { CreateWindowFromResource(kViewAbout)->PoseModally(); });
   commands.Add(kCmdPlugInFolder, kAlways, ChoosePlugInFolder);
   commands.Add(
       kCmdOpen, HasRoomForDocumentWindow, [] { ChooseAndOpenPhotos(); }, CommandReach::kUnderDialogs);

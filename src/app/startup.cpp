@@ -1,5 +1,6 @@
 #include "app/startup.h"
 
+#include "codes/product/about.h"
 #include "color/install.h"
 #include "commands/install.h"
 #include "document/install.h"
@@ -16,6 +17,7 @@
 #include "layers/install.h"
 #include "paint/install.h"
 #include "print/install.h"
+#include "product/about/about_box.h"
 #include "product/install.h"
 #include "projects/install.h"
 #include "shell/command_line.h"
@@ -52,13 +54,17 @@ Program::Program() {
   SetUpSettingsFile();
   frame_ = std::make_unique<TMainFrame>();
   application_ = std::make_unique<TEditorApplication>(*frame_);
+  Splash splash;
   Features& features = GetFeatures();
   InstallFolders(features);
 
   // From here on there are alerts.
   if (!CheckMemoryAtStartup()) RaiseFailure(kErrSilent);
+  splash.SetSplashStatus(kTextStageOfPreferences);
   features.LoadPreferences(GetPreferencesFilePath());
+  splash.SetSplashStatus(kTextPreparingScratch);
   StartVirtualMemory();
+  splash.SetSplashStatus(kTextArrangingWindows);
   features.Start();
 }
 

@@ -1,9 +1,21 @@
 #include "product/install.h"
 
+#include "product/about/about_box.h"
 #include "product/controller/product_app.h"
+#include "product/effects/selection_effects.h"
 #include "product/galleries/install_galleries.h"
+#include "product/hold/hold_tray.h"
+#include "product/tips/tip_manager.h"
+#include "product/tool_modes/selection_modes.h"
+#include "product/tool_modes/tool_palettes.h"
 
 void InstallProduct(Features& features) {
   InstallController(features);
+  InstallTips(features);
+  InstallSelectionEffects(features);
+  InstallSelectionModes(features);
+  InstallToolPalettes(features);
   InstallGalleries(features);
+  InstallHoldTray(features);
+  InstallAboutBox(features);
 }

@@ -25,6 +25,7 @@ void Compile(const Catalog& catalog, LibraryWriter& first, LibraryWriter& second
   const std::map<std::string_view, std::function<void(const Statement&)>> compilers = {
       {kStringKind.keyword, std::bind_front(&TextTables::AddString, &texts)},
       {"text", std::bind_front(&TextTables::AddListItem, &texts)},
+      {"tip", std::bind_front(&TextTables::AddTip, &texts)},
       {"error", std::bind_front(&TextTables::AddError, &texts)},
       {"operation", std::bind_front(&TextTables::AddOperation, &texts)},
       {kMenuKind.keyword, std::bind_front(&MenuCompiler::CompileMenu, &menus)},

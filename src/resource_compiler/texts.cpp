@@ -3,12 +3,14 @@
 #include <vector>
 
 #include "codes/foundation.h"
+#include "codes/product/tip_window.h"
 #include "foundation/resources/records.h"
 
 namespace resource_compiler {
 namespace {
 
 constexpr NumberKind kFailureCode{"FailureCode", INT16_MIN};
+constexpr NumberKind kTipNumber{"TipNumber", 1};
 
 std::vector<int> RequireFailureCodes(Arguments& arguments) {
   std::vector<int> codes;
@@ -47,6 +49,14 @@ void TextTables::AddListItem(const Statement& statement) {
   const Text text{statement.where, arguments.RequireText()};
   arguments.Finish();
   AddOnce(lists_[item.list], item.item, text);
+}
+
+void TextTables::AddTip(const Statement& statement) {
+  Arguments arguments = catalog_.ArgumentsOf(statement);
+  const int tip = arguments.RequireNumber(kTipNumber);
+  const Text text{statement.where, arguments.RequireText()};
+  arguments.Finish();
+  AddOnce(lists_[kListTips], tip, text);
 }
 
 void TextTables::AddError(const Statement& statement) {

@@ -18,6 +18,7 @@ public:
 
   void AddString(const Statement& statement);
   void AddListItem(const Statement& statement);
+  void AddTip(const Statement& statement);
   void AddError(const Statement& statement);
   void AddOperation(const Statement& statement);
 

@@ -26,6 +26,8 @@ protected:
 
   // A new user has the short ones; most tests need more.
   bool startsWithFullMenus = true;
+  // A new user gets them; in most tests they would be in the way.
+  bool startsWithTips = false;
   // Those that came through foundation's services, as all reports of failures do. They are really shown.
   std::vector<AlertRequest> reportedAlerts;
   PrivateHome home;

@@ -7,12 +7,12 @@
 #include "codes/commands/fill.h"
 #include "commands/base/photo_scale.h"
 #include "commands/fill/blending_controls.h"
+#include "commands/fill/color_fields.h"
 #include "commands/selection/selection_commands.h"
 #include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
 #include "document/view/image_view.h"
 #include "foundation/preferences/field_exchange.h"
-#include "foundation/resources/resources.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
 #include "framework/events/modifier_state.h"
@@ -22,11 +22,7 @@ namespace {
 
 constexpr int kWidestStroke = 16;  // in a photo of one megapixel
 
-ColorSpec OrForeground(const std::optional<ColorSpec>& color) {
-  return color.value_or(GetPaintColor(PaintColor::kForeground));
-}
-
-// These two are records for a FieldExchange.
+// A record for a FieldExchange.
 struct StoredBlend {
   BlendSettings& settings;
 
@@ -34,39 +30,8 @@ struct StoredBlend {
   void Write(TByteWriter& writer) const { settings.Write(writer); }
 };
 
-struct StoredColor {
-  std::optional<ColorSpec>& color;
-
-  // A damaged one is not worth all the preferences.
-  void Read(TByteReader& reader) {
-    if (Protect([&] { color.emplace().ReadFrom(reader); })) color.reset();
-  }
-  void Write(TByteWriter& writer) const { OrForeground(color).WriteTo(writer); }
-};
-
 BlendModeList OfferedModes() {
   return GetBlendModeList(BlendModeMenu::kLayer);
-}
-
-std::optional<ColorSpec> AskForColor(PaintColor which, const ColorSpec& initial) {
-  return PickColor(
-      GetIndexedString(which == PaintColor::kForeground ? kTextPickForeground : kTextPickBackground),
-      initial);
-}
-
-ColorSpec SpecOf(RGB16Color rgb) {
-  ColorSpec color;
-  color.SetRGB16(rgb);
-  return color;
-}
-
-FormField& BindColor(Form& form, FourCharCode item, ColorSpec& color) {
-  return form.Color(
-      item, {color, [&] { return color.GetScreenRGB(); }, [&](RGB16Color rgb) { color = SpecOf(rgb); }},
-      [&](RGB16Color) -> std::optional<RGB16Color> {
-        const std::optional<ColorSpec> picked = AskForColor(PaintColor::kForeground, color);
-        return picked ? std::optional(picked->GetScreenRGB()) : std::nullopt;
-      });
 }
 
 // Choosing one of the two colours with Alt held asks for it.
@@ -91,21 +56,21 @@ void BindFillSource(Form& form, const TImageView& view, FillKind& kind, ColorSpe
   BindColor(form, "qlfc"_code, color).ShownIf([&] { return kind == kForeground; });
 }
 
-// If not, it tells the user.
+}  // namespace
+
 bool HasOutside(const TSelection& selection) {
   if (selection.HasSelection() && !selection.SelectsEverything()) return true;
   ShowAlert(selection.HasSelection() ? kAlertEverythingSelected : kAlertNeedsSelection);
   return false;
 }
 
-}  // namespace
-
 void FillMemory::Exchange(FieldExchange& fields) {
   for (StoredBlend blend : {StoredBlend{fillBlend}, StoredBlend{strokeBlend}}) fields.Record(blend);
   fields.Short(kind, FillKind::kForeground, FillKind::kGray);
   fields.Short(strokeWidth, 1, kWidestStroke * kLargestPhotoScale);
   fields.Short(strokeLocation, StrokeLocation::kInside, StrokeLocation::kOutside);
-  for (StoredColor color : {StoredColor{fillColor}, StoredColor{strokeColor}}) fields.Record(color);
+  ExchangeColor(fields, fillColor);
+  ExchangeColor(fields, strokeColor);
 }
 
 void RunFillDialog(TImageView& view, FillMemory& memory, TSettingsRecord& position) {

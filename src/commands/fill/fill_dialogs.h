@@ -6,6 +6,7 @@
 #include "graphics/colors/color_spec.h"
 
 class FieldExchange;
+class TSelection;
 class TSettingsRecord;
 
 // What the two dialogs show when they open.
@@ -26,3 +27,6 @@ struct FillMemory {
 // Each asks, makes its colour the foreground colour, and posts its command. Cancel fails silently.
 void RunFillDialog(TImageView& view, FillMemory& memory, TSettingsRecord& position);
 void RunStrokeDialog(TImageView& view, FillMemory& memory, TSettingsRecord& position);
+
+// Whether a part of the photo is selected, and another is not. If not, it tells the user.
+bool HasOutside(const TSelection& selection);

@@ -28,9 +28,13 @@ int32_t Nearest(double value) {
   return static_cast<int32_t>(std::lround(value));
 }
 
-LongRect RectOnPlace(LongPoint size, const LongRect& place) {
-  const bool fits = size.v <= place.Height() && size.h <= place.Width();
-  const double scale = fits ? 1 : std::max(double(place.Height()) / size.v, double(place.Width()) / size.h);
+double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize) {
+  const auto [less, more] = std::minmax({double(place.Height()) / size.v, double(place.Width()) / size.h});
+  if (less >= 1) return 1;
+  return oversize == Oversize::kCoversPlace ? more : less;
+}
+
+LongRect RectOnPlace(LongPoint size, double scale, const LongRect& place) {
   const LongPoint scaled = {std::max(1, Nearest(size.v * scale)), std::max(1, Nearest(size.h * scale))};
   const LongPoint spare = place.Size() - scaled;
   return LongRect::At(place.TopLeft() + LongPoint{spare.v / 2, spare.h / 2}, scaled);
@@ -39,10 +43,11 @@ LongRect RectOnPlace(LongPoint size, const LongRect& place) {
 class TCopyLayerIntoLayerCommand : public TLayerStackCommand {
 public:
   // With a transparency.
-  TCopyLayerIntoLayerCommand(ChannelSet source, TImageView& view, int index)
+  TCopyLayerIntoLayerCommand(ChannelSet source, TImageView& view, int index, Oversize oversize)
       : TLayerStackCommand(kCmdCopyLayer, view, Channels::kEditColors),
         source_(std::move(source)),
-        index_(index) {
+        index_(index),
+        oversize_(oversize) {
     ChainCommand(NewDropSelectionCommand(Document()));
   }
 
@@ -56,16 +61,25 @@ private:
     layer->Attributes() = old->Attributes();
     layer->mask = old->mask;
     layer->alternate.mask = old->alternate.mask;
-    Fill(layer->channels, place, -100 * old->placement.rotation);
+    // An empty place is shown faintly.
+    if (ClassifyColorFill(*old) == ColorFill::kCaptionColor)
+      layer->info.opacity = old->placement.savedOpacity;
+
+    // A mask is a window that is tilted with the photo.
+    const Angle angle = -100 * old->placement.rotation;
+    const LongPoint size = source_.Bounds().Size();
+    const LongPoint turnedSize = RotatedSize(size, angle);
+    const double scale = old->HasMask() ? ScaleForPlace(size, place, Oversize::kCoversPlace)
+                                        : ScaleForPlace(turnedSize, place, oversize_);
+    Fill(layer->channels, RectOnPlace(turnedSize, scale, place), angle);
     stack.layers[index_].layer = layer;
     stack.target = index_;
   }
 
-  void Fill(const ChannelSet& channels, const LongRect& place, Angle angle) const {
+  void Fill(const ChannelSet& channels, const LongRect& covered, Angle angle) const {
     const TProgressTask task(Number());
     const Interpolation interpolation = GetPreferences().interpolation;
     const LongRect box = LongRect::OfSize(RotatedSize(source_.Bounds().Size(), angle));
-    const LongRect covered = RectOnPlace(box.Size(), place);
     const std::vector<int> slots = SlotsInMask(source_.PresenceMask());
     {
       const auto part = BeginProgressPart(0.1);
@@ -87,6 +101,7 @@ private:
 
   ChannelSet source_;
   int index_;
+  Oversize oversize_;
 };
 
 }  // namespace
@@ -98,11 +113,12 @@ LongRect GetPlacementRect(const TLayer& layer, const TImageDocument& document) {
 }
 
 std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument& source, int sourceLayer,
-                                                            TImageView& target, int targetLayer) {
+                                                            TImageView& target, int targetLayer,
+                                                            Oversize oversize) {
   const LayerRef layer = LayerOrFlatImage(source, sourceLayer);
   if (!layer) RaiseFailure(kErrSilent);
   ChannelSet channels = ConversionBetween(source, target.Document())(layer->channels);
   channels[kTransparencySlot] = layer->HasTransparency() ? layer->channels[kTransparencySlot]->Clone()
                                                          : NewConstantPixelBuffer(source.GetBounds(), 8, 255);
-  return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer);
+  return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer, oversize);
 }

@@ -10,8 +10,12 @@ class TLayer;
 // The layer's placement rectangle in the photo's pixels; empty when it has none.
 LongRect GetPlacementRect(const TLayer& layer, const TImageDocument& document);
 
+// What becomes of a photo that is too large for a place without a mask. One with a mask is always covered.
+enum class Oversize { kCoversPlace, kFitsPlace };
+
 // Replaces the pixels of a layer that has a placement rectangle, and makes it the target. The source lands in
-// the middle of that place, turned against it; one that does not fit is scaled to just cover it. The source
-// is read at once and may then go; CanConvertLayer must hold.
+// the middle of that place, turned against it, and is never enlarged for it if it fits. The source is read at
+// once and may then go; CanConvertLayer must hold.
 std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument& source, int sourceLayer,
-                                                            TImageView& target, int targetLayer);
+                                                            TImageView& target, int targetLayer,
+                                                            Oversize oversize = Oversize::kCoversPlace);

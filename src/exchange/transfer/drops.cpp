@@ -44,11 +44,7 @@ std::unique_ptr<TImageDocument> ReadDropped(const platform::Drop& drop) {
     const TProgressTask task(kTextImportingClipboard);
     return ReadOfferedImage(drop.bytes);
   }
-  const std::filesystem::path& file = drop.files.front();
-  auto photo = std::make_unique<TImageDocument>(CheckAndDetectFile(file).CloneFormat());
-  photo->ReadDocument(file);
-  std::unique_ptr<TImageDocument> withWords = CopyWithWordsAsPixels(*photo);
-  return withWords ? std::move(withWords) : std::move(photo);
+  return ReadPhotoToPlace(drop.files.front());
 }
 
 void OpenDroppedPicture(const platform::Drop& drop) {
@@ -69,7 +65,7 @@ void LayOnPhoto(const platform::Drop& drop, TImageView& view) {
   ClipboardImageRef image = NewClipboardImageView(*ReadDropped(drop));
   if (!drop.files.empty()) {
     const auto place = view.TargetsComposite() ? ChoosePlaceForDrop(view.Document(), pixel) : std::nullopt;
-    if (place) return PostEvent(NewCopyLayerIntoLayerCommand(*image->ToPhoto(), 0, view, *place));
+    if (place) return DispatchEvent(NewCopyLayerIntoLayerCommand(*image->ToPhoto(), 0, view, *place));
     const TProgressTask task(kCmdPlacePhoto);
     image = ReducedToFit(image, MiddleHalfOf(view.Document()).Size());
   }
@@ -77,6 +73,13 @@ void LayOnPhoto(const platform::Drop& drop, TImageView& view) {
 }
 
 }  // namespace
+
+std::unique_ptr<TImageDocument> ReadPhotoToPlace(const std::filesystem::path& file) {
+  auto photo = std::make_unique<TImageDocument>(CheckAndDetectFile(file).CloneFormat());
+  photo->ReadDocument(file);
+  std::unique_ptr<TImageDocument> withWords = CopyWithWordsAsPixels(*photo);
+  return withWords ? std::move(withWords) : std::move(photo);
+}
 
 void TakeDrop(const platform::Drop& drop) {
   // A dialog has opened since the pointer last moved.
@@ -88,6 +91,7 @@ void TakeDrop(const platform::Drop& drop) {
   if (!view && !drop.files.empty()) return GetFeatures().Shared<DropSignals>().filesDropped.Emit(drop.files);
   const std::string name = drop.files.empty() ? "" : ReduceToFileName(drop.files.front());
   WithFailureMessage(kTextTakeDrop, name, [&] { view ? LayOnPhoto(drop, *view) : OpenDroppedPicture(drop); });
+  if (!drop.files.empty()) GetFeatures().Shared<DropSignals>().filePlaced.Emit(*view);
 }
 
 void InstallDrops(Features& features) {

@@ -8,7 +8,8 @@ void TFrameBase::OnRefreshMenus() {
 }
 
 void TFrameBase::OnCommand(CommandNumber command, platform::Modifiers held) {
-  if (TApplicationBase::Instance()) Application().DispatchMenuCommand(command, held);
+  if (TApplicationBase::Instance() && Application().DispatchMenuCommand(command, held))
+    itemPerformed.Emit(command);
 }
 
 platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {

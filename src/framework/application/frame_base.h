@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/signal.h"
 #include "platform/frame.h"
 
 // A frame whose menus, keys and close box lead to the application. It may exist before and after it.
@@ -12,4 +13,7 @@ public:
   void OnWorkAreaResize() override;
   // Quits, unless something is modal.
   void OnCloseRequest() override;
+
+  // An item of the menus, or its shortcut, has run to its end.
+  Signal<CommandNumber> itemPerformed;
 };

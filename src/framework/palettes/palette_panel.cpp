@@ -36,6 +36,16 @@ void TPalettePanel::ShowPanel() {
   palette.ShowPalette();
 }
 
+void TPalettePanel::ShowInFreePlace() {
+  if (IsPanelShown()) return;
+  ShowPanel();
+  const SnapSurroundings around = Palettes().Surroundings(Palette());
+  const LongRect outline = Palette()->Outline();
+  if (std::ranges::none_of(around.palettes, [&](const LongRect& other) { return other.Overlaps(outline); }))
+    return;
+  Palette()->MoveOutlineTo(FindFreePlace(outline.Size(), description_.corner, around).TopLeft());
+}
+
 void TPalettePanel::HidePanel() {
   if (IsPanelShown()) Palette()->Close();
 }

@@ -42,6 +42,8 @@ public:
   bool IsPanelShown() const;
   // Makes it so, and opens a collapsed palette.
   void ShowPanel();
+  // For one that comes by itself: it does not hide a palette that has taken its place meanwhile.
+  void ShowInFreePlace();
   // Closes its palette, if it is the front page.
   void HidePanel();
 

@@ -42,7 +42,7 @@ void TModalViewHandler::PassEvent(EventNumber number, TEventTarget* source, TEve
   input->taken = true;
   // A key that has just ended a dialog is still to repeat, or to come up.
   if (input->Key()->action != KeyEvent::Action::kDown) return;
-  Accepts(*input->Key()) ? Accept() : Cancel();
+  Accepts(*input->Key()) ? Accept() : CancelledByUser();
 }
 
 void TModalViewHandler::PassCommand(CommandNumber number) {
@@ -50,7 +50,7 @@ void TModalViewHandler::PassCommand(CommandNumber number) {
   switch (number) {
     case kCmdAcceptModalView:
     case kCmdCancelModalView:
-      number == kCmdAcceptModalView ? Accept() : Cancel();
+      number == kCmdAcceptModalView ? Accept() : CancelledByUser();
       Application().Hooks().defaultToolRequested.Emit();
       break;
     case kCmdClose:

@@ -27,6 +27,8 @@ public:
   void PassSetupMenus() override;
 
 protected:
+  // By the key or the button that says so.
+  virtual void CancelledByUser() { Cancel(); }
   // Close or Quit is on its way. An operation that this leaves running is cancelled.
   virtual void EndModalView(CommandNumber) { Accept(); }
 

@@ -1,6 +1,5 @@
 #include "paint/brushes/brushes_panel.h"
 
-#include <algorithm>
 #include <memory>
 
 #include "codes/paint.h"
@@ -9,7 +8,6 @@
 #include "document/view/view_hooks.h"
 #include "foundation/resources/resources.h"
 #include "framework/dialogs/form.h"
-#include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/window_list.h"
@@ -61,17 +59,6 @@ public:
   }
 
 private:
-  // It comes by itself, so it must not hide a palette that has taken its place meanwhile.
-  void ShowInFreePlace() {
-    if (IsPanelShown()) return;
-    ShowPanel();
-    const SnapSurroundings around = Palettes().Surroundings(Palette());
-    const LongRect outline = Palette()->Outline();
-    if (std::ranges::none_of(around.palettes, [&](const LongRect& other) { return other.Overlaps(outline); }))
-      return;
-    Palette()->MoveOutlineTo(FindFreePlace(outline.Size(), Description().corner, around).TopLeft());
-  }
-
   void GiveBrushToTool() {
     if (TBrushTool* tool = CurrentBrushTool()) tool->SetBrushIndex(list_->GetChoice().value());
   }

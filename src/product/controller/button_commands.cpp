@@ -27,6 +27,7 @@
 #include "framework/windows/alert.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
+#include "product/tool_modes/selection_modes.h"
 #include "tools/base/tool_box.h"
 #include "tools/crop/crop_mode.h"
 #include "tools/move/transform_mode.h"
@@ -64,6 +65,7 @@ using enum Needs;
 
 constexpr ButtonRow kButtonRows[] = {
     {kButtonOpen, kCmdOpen, kRoomForPhoto},
+    {.button = kButtonOpenFromTray, .needs = kRoomForPhoto},
     {kButtonUndo, kCmdUndo, kItsTurn},
     {kButtonAccept, kCmdAcceptModalView, kItsTurn},
     {kButtonGiveUp, kCmdCancelModalView, kItsTurn},
@@ -209,6 +211,7 @@ void MirrorCommandState(PageButton& button) {
   const CommandNumber item = button.number == kButtonRectangle ? kCmdSelectRectangle : row.command;
   button.lit = (button.number == kButtonTrim && tool == ToolId::kCrop) ||
                (button.number == kButtonMagnifier && tool == ToolId::kZoom) ||
+               IsSelectionButtonOn(row.command) ||
                (handles && &handles->Style() == FindTransformStyle(row.command)) ||
                std::ranges::any_of(Application().Menus().ItemsOf(item), &platform::MenuItem::checked);
 }

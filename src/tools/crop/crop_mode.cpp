@@ -92,6 +92,16 @@ void TCropMode::Cancel() {
   if (Tools().Current().Id() == ToolId::kCrop) SetCurrentTool(ToolId::kDefault);
 }
 
+Signal<>& TCropMode::FrameGivenUp() {
+  static Signal<> signal;
+  return signal;
+}
+
+void TCropMode::CancelledByUser() {
+  Cancel();
+  FrameGivenUp().Emit();
+}
+
 void TCropMode::End() {
   if (Running() != this) return;
   box_.reset();

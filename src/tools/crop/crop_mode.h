@@ -15,6 +15,8 @@ public:
   static void Begin(TImageView& view, const LongRect& rect, const CropOptions& options);
   // There is at most one.
   static TCropMode* Running();
+  // The user has dropped a frame instead of trimming to it.
+  static Signal<>& FrameGivenUp();
 
   TImageView& View() const { return view_; }
   const TTransformBox& Box() const { return *box_; }
@@ -36,6 +38,7 @@ public:
 private:
   TCropMode(TImageView& view, const LongRect& rect, const CropOptions& options);
 
+  void CancelledByUser() override;
   // Closing a photo does not trim it.
   void EndModalView(CommandNumber) override {}
 

@@ -51,13 +51,16 @@ std::function<bool(TImageView&, LongPoint)>& DragOutHook() {
   return hook;
 }
 
-std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel) {
-  const std::optional<int> place = FindLayerByPlacement(document, pixel);
-  if (!place || ClassifyColorFill(*document.ImageData()->GetLayerRef(*place)) != ColorFill::kOther)
-    return place;
+bool ConfirmPlace(const TImageDocument& document, int layer) {
+  if (ClassifyColorFill(*document.ImageData()->GetLayerRef(layer)) != ColorFill::kOther) return true;
   const int answer = GetServices().showAlert({kAlertDropOnPhoto});
   if (answer == kCancelDrop) RaiseFailure(kErrSilent);
-  return answer == kDropOnTop ? std::nullopt : place;
+  return answer != kDropOnTop;
+}
+
+std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel) {
+  const std::optional<int> place = FindLayerByPlacement(document, pixel);
+  return place && ConfirmPlace(document, *place) ? place : std::nullopt;
 }
 
 PhotoDrop::PhotoDrop(TImageView& source, const LongRect& bounds, const TMouseSampleReader& start)

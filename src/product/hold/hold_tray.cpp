@@ -1,0 +1,133 @@
+#include "product/hold/hold_tray.h"
+
+#include <chrono>
+#include <utility>
+
+#include "codes/product/hold.h"
+#include "codes/product/tips.h"
+#include "document/formats/format_list.h"
+#include "document/image/image_document.h"
+#include "document/saving/file_events.h"
+#include "document/saving/open_hooks.h"
+#include "document/view/photo_commands.h"
+#include "framework/application/application_base.h"
+#include "framework/dialogs/form.h"
+#include "framework/events/command.h"
+#include "framework/palettes/palette_manager.h"
+#include "framework/views/view_registry.h"
+#include "framework/windows/alert.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_hooks.h"
+#include "product/galleries/thumbnails/file_thumb_panel.h"
+#include "product/hold/hold_folder.h"
+#include "product/placing/place_photo.h"
+
+namespace {
+
+constexpr size_t kManyHeldPhotos = 20;
+constexpr std::chrono::milliseconds kHoldWatchPeriod = 30 * platform::kTickLength;
+
+class TQLHoldImagePanel final : public TQLFileThumbPanel {
+public:
+  using TQLFileThumbPanel::TQLFileThumbPanel;
+
+  void Start() {
+    List().onDelete = [] { Application().DispatchMenuCommand(kCmdDeleteFromTray); };
+    SetFolder(HoldFolder(), EntryOrder::kNewestFirst);
+    count_ = List().Entries().size();
+    ShowIfHolding();
+    watch_.Start(kHoldWatchPeriod);
+  }
+
+  // One that the user has closed comes back with the next photo.
+  void RescanHold() {
+    RescanIfChanged();
+    const size_t before = std::exchange(count_, List().Entries().size());
+    if (count_ == before) return;
+    Application().MarkMenusStale();
+    if (count_ > before || count_ == 0) ShowIfHolding();
+    if (count_ > before && count_ >= kManyHeldPhotos)
+      PostAction(nullptr, [] { AlertNotice(kAlertTrayIsFilling); });
+  }
+
+  // Shows the tray and tells the user if there is none, and then fails silently.
+  ThumbEntry RequireChosenPhoto() {
+    RescanHold();
+    const bool wasInSight = IsPanelShown();
+    if (count_ == 1) List().Select(0);
+    if (const auto entry = GetSelectedEntry(); entry && (wasInSight || count_ == 1)) return *entry;
+    ShowIfHolding();
+    AlertNotice(count_ == 0 ? kAlertTrayIsEmpty : kAlertChooseHeldPhoto);
+    RaiseFailure(kErrSilent);
+  }
+
+private:
+  void ShowIfHolding() {
+    if (count_ == 0) return HidePanel();
+    if (IsPanelShown()) return;
+    ShowInFreePlace();
+    Palettes().MoveDocumentsClear();
+  }
+
+  size_t count_ = 0;
+  platform::Timer watch_{[this] {
+    if (!Application().Modal().InModalState()) RescanHold();
+  }};
+};
+
+std::string ProposeHeldName(const TImageDocument& document) {
+  const std::filesystem::path title = document.GetTitle();
+  return FileFormatForName(title) ? std::filesystem::path(title).replace_extension() : title;
+}
+
+// What is opened is a copy: no Save can replace what the tray holds.
+void DetachFromHoldFolder(TImageDocument& document) {
+  if (IsInHoldFolder(document.GetFileHandler().Origin())) document.GetFileHandler().DetachFromFile();
+}
+
+void PutInTray(const ViewMenuState& state) {
+  SaveDocumentToHold(state.document);
+  CloseWithoutSaving(state.document);
+  PostTip(kTipCopyInTray);
+}
+
+void DeleteSelectedHoldPhoto(TQLHoldImagePanel& tray) {
+  const ThumbEntry entry = tray.GetSelectedEntry().value();
+  if (AlertWithAnswer(kAlertDeleteHeldPhoto, {entry.name}) != kAnswerYes) return;
+  DeleteHeldPhoto(entry.file);
+  tray.RescanHold();
+}
+
+}  // namespace
+
+void SaveDocumentToHold(TImageDocument& document) {
+  std::string name = ProposeHeldName(document);
+  Form form(kViewPutInTray);
+  form.Text("name"_code, name);
+  form.Run();
+  WriteHeldCopy(document, name);
+}
+
+void InstallHoldTray(Features& features) {
+  RegisterClass<TQLHoldImagePanel>("TQLHoldImagePanel");
+  auto& tray = AddPanel<TQLHoldImagePanel>(features, {.view = kViewHoldPanel,
+                                                      .title = kTextHoldTray,
+                                                      .popoutMenu = kMenuHoldPanel,
+                                                      .section = "qlho"_code,
+                                                      .corner = PaletteCorner::kBottomRight,
+                                                      .resizable = true});
+  features.AtStart([&] { tray.Start(); });
+  GetProductHooks().holdDocument = SaveDocumentToHold;
+  features.Listen(GetOpenHooks().opened, DetachFromHoldFolder);
+  features.Listen(GetFileEvents().saved, [&](TImageDocument&, SaveKind, const std::filesystem::path& file) {
+    if (IsInHoldFolder(file)) tray.RescanHold();
+  });
+
+  PhotoCommandsOf(features).Add(kCmdPutInTray, kAlways, PutInTray);
+  PhotoCommandsOf(features).Add(kCmdAddFromTray, kAlways,
+                                [&](const ViewMenuState&) { PlacePhoto(tray.RequireChosenPhoto().file); });
+  features.Commands().Add(kCmdOpenFromTray, kAlways, [&] { tray.List().onOpen(tray.RequireChosenPhoto()); });
+  features.Commands().Add(
+      kCmdDeleteFromTray, [&] { return tray.IsPanelShown() && tray.GetSelectedEntry().has_value(); },
+      [&] { DeleteSelectedHoldPhoto(tray); });
+}

@@ -1,0 +1,127 @@
+#include "product/tips/tip_manager.h"
+
+#include <optional>
+
+#include "codes/commands/fill.h"
+#include "codes/product/tip_window.h"
+#include "codes/product/tips.h"
+#include "codes/tools/move.h"
+#include "codes/tools/type.h"
+#include "core/scope_guard.h"
+#include "document/saving/open_hooks.h"
+#include "foundation/resources/resources.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
+#include "framework/application/application_base.h"
+#include "framework/application/frame_base.h"
+#include "framework/controls/buttons.h"
+#include "framework/controls/static_text.h"
+#include "framework/dialogs/dialog.h"
+#include "framework/features/features.h"
+#include "framework/views/view_registry.h"
+#include "print/job/print_hooks.h"
+#include "product/activities/activity.h"
+#include "product/controller/product_app.h"
+#include "product/controller/product_hooks.h"
+#include "tools/crop/crop_mode.h"
+
+namespace {
+
+constexpr FourCharCode kTipsSection = "qlcc"_code;
+// Where the activities that make something of a photo have the user fetch it.
+constexpr int kStepThatAwaitsPhoto = 3;
+
+// A click beside it closes it, and does nothing else.
+class TQLClueCardWindow final : public TKVDialog {
+public:
+  using TKVDialog::TKVDialog;
+
+  // By now the modal loop has its filter, and the newer one is asked first.
+  void SetShown(bool shown) override {
+    TKVDialog::SetShown(shown);
+    clicksBeside_.reset();
+    if (shown) clicksBeside_.emplace(std::bind_front(&TQLClueCardWindow::JudgeClick, this));
+  }
+
+private:
+  platform::Verdict JudgeClick(const platform::InputEvent& event, const platform::InputTarget& target) {
+    const auto* mouse = std::get_if<platform::MouseEvent>(&event);
+    if (!mouse || mouse->action != platform::MouseEvent::Action::kDown || target.window == &PlatformWindow())
+      return platform::Verdict::kPass;
+    EndModal(kOkItem);
+    return platform::Verdict::kTaken;
+  }
+
+  std::optional<platform::InputFilter> clicksBeside_;
+};
+
+struct TipOfItem {
+  CommandNumber command;
+  TipNumber tip;
+};
+
+constexpr TipOfItem kTipsOfItems[] = {
+    {kCmdResizeByHand, kTipResize},        {kCmdStretch, kTipResize},
+    {kCmdDistortByHand, kTipDistort},      {kCmdPaintedLettering, kTipDragLettering},
+    {kCmdUseAsPattern, kTipPatternInFill},
+};
+
+void PostTipOfItem(CommandNumber command) {
+  for (const TipOfItem& row : kTipsOfItems) {
+    if (row.command == command) PostTip(row.tip);
+  }
+}
+
+void PostOpenTip(TImageDocument&) {
+  const TQLActivity* activity = ProductApp().CurrentActivity();
+  if (activity && activity->Step() == kStepThatAwaitsPhoto) PostTip(kTipPhotoArrived);
+}
+
+void AddTipsSwitch(Features& features, CommandNumber command, bool showsTips) {
+  features.Commands().Add(
+      command, [=] { return CommandState(true).Checked(GetProductOptions().showsTips == showsTips); },
+      [=] {
+        GetProductOptions().showsTips = showsTips;
+        showsTips ? TipManager().WantAllTips() : TipManager().WantNoTips();
+      });
+}
+
+}  // namespace
+
+TQLTipManager::TQLTipManager() : TPreferenceSection(kTipsSection, 2) {}
+
+bool TQLTipManager::ShowTip(TipNumber tip) {
+  if (showing_ || !IsTipWanted(tip) || platform::IsQuitting()) return false;
+  const ScopedValue showing(showing_, true);
+  const std::unique_ptr<TWindow> window = CreateWindowFromResource(kViewTip);
+  window->RequireSubView<TStaticText>("text"_code).SetTextFromList({kListTips, static_cast<int16_t>(tip)});
+  window->PoseModally();
+  SetTipWanted(tip, !window->RequireSubView<TCheckBox>("btn0"_code).IsChecked());
+  return true;
+}
+
+void TQLTipManager::Read(TByteReader* reader) {
+  WantAllTips();
+  for (TipNumber tip = 1; reader && tip <= kTipCount; ++tip) SetTipWanted(tip, reader->ReadBoolean());
+}
+
+void TQLTipManager::Write(TByteWriter& writer) {
+  for (TipNumber tip = 1; tip <= kTipCount; ++tip) writer.WriteBoolean(IsTipWanted(tip));
+}
+
+TQLTipManager& TipManager() {
+  return GetFeatures().SectionWithCode<TQLTipManager>(kTipsSection);
+}
+
+void InstallTips(Features& features) {
+  RegisterClass<TQLClueCardWindow>("TQLClueCardWindow");
+  auto& tips = features.Section<TQLTipManager>();
+  GetProductHooks().showTip = [&](TipNumber tip) { return tips.ShowTip(tip); };
+  AddTipsSwitch(features, kCmdShowAllTips, true);
+  AddTipsSwitch(features, kCmdShowNoTips, false);
+
+  features.Listen(dynamic_cast<TFrameBase&>(Application().Frame()).itemPerformed, PostTipOfItem);
+  features.Listen(GetOpenHooks().opened, PostOpenTip);
+  features.Listen(TCropMode::FrameGivenUp(), [] { PostTip(kTipFrameGone); });
+  features.Listen(GetPrintHooks().previewOmitsPages, [] { PostTip(kTipOnlyOneSidePrinted); });
+}

@@ -1,0 +1,121 @@
+// The Hold tray, which must lose nothing.
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "app/testing/editor_fixture.h"
+#include "codes/product/hold.h"
+#include "core/scope_guard.h"
+#include "document/testing/layered_documents.h"
+#include "document/view/image_view.h"
+#include "foundation/files/file_replacement.h"
+#include "foundation/files/paths.h"
+#include "framework/palettes/palette_manager.h"
+#include "product/controller/product_app.h"
+#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "product/hold/hold_folder.h"
+#include "testing/printers.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class HoldTray : public EditorFixture {
+protected:
+  static Script& AskToHold(Script&& script) {
+    return script.ChooseMenu({"File", "Gallery and Tray", "Put in the Tray"});
+  }
+  void Hold(const Sketch& sketch, const std::string& name) {
+    OpenPhoto(sketch);
+    Play(AskToHold(Script()).Type(name).Press(Key::kReturn));
+  }
+
+  static bool IsTrayShown() { return Palettes().FindPanelById("hold"_code)->IsPanelShown(); }
+  static std::vector<std::string> HeldNames() {
+    std::vector<std::string> names;
+    for (const auto& file : ListFolder(HoldFolder())) names.push_back(GetDisplayName(file));
+    std::ranges::sort(names);
+    return names;
+  }
+};
+
+TEST_F(HoldTray, KeepsLayersThroughAKillAndGivesBackACopy) {
+  AddNoiseLayer(OpenPhoto({"rg"}), 3);
+
+  const Sketch looks = SketchOf(Photo(), 1);
+  EXPECT_FALSE(IsTrayShown());
+  Play(AskToHold(Script()).Type("Beach").Press(Key::kReturn));
+  EXPECT_FALSE(ActiveImageView());
+  EXPECT_TRUE(IsTrayShown());
+  Abandon();
+
+  Start();
+  Play(Script().DoubleClick(platform::Named("Beach")));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
+  EXPECT_EQ(SketchOf(Photo(), 1), looks);
+  EXPECT_TRUE(Photo().GetFileHandler().Origin().empty()) << "no Save may lead back into the tray";
+  EXPECT_FALSE(Photo().NeedsSaving());
+}
+
+TEST_F(HoldTray, NoNameReplacesAPhotoOrLeadsOutOfTheTray) {
+  Hold({"r"}, "Beach");
+  Hold({"g"}, "beach");
+  for (const std::string name : {"Beach", "../up", " . ", "v1.2"}) WriteHeldCopy(OpenPhoto({"b"}), name);
+  EXPECT_THAT(HeldNames(), ElementsAre("-up", "Beach", "Beach 3", "Photo", "beach 2", "v1.2"));
+}
+
+TEST_F(HoldTray, CancelAndAFullDiskCloseNothingAndLeaveNothingBehind) {
+  AddNoiseLayer(OpenPhoto({"rg"}, 100), 3);
+  ExpectNoChange(AskToHold(Script()).Click("Cancel"));
+
+  rlimit limit = {};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit small = {2000, limit.rlim_max};
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  const ScopeExit makeRoom([&] {
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, handler);
+  });
+  ExpectNoChange(AskToHold(Script())
+                     .Do([&] { setrlimit(RLIMIT_FSIZE, &small); })
+                     .Press(Key::kReturn)
+                     .Do([&] { setrlimit(RLIMIT_FSIZE, &limit); })
+                     .Click("OK"));
+  EXPECT_EQ(reportedAlerts.size(), 1u);
+  EXPECT_THAT(HeldNames(), IsEmpty());
+}
+
+TEST_F(HoldTray, DeletesOnlyAfterAskingAndGoesWithItsLastPhoto) {
+  Hold({"r"}, "Beach");
+  ReplaceFileContents(HoldFolder() / "notes.txt", {});
+  Play(Script()
+           .Click(platform::Named("Beach"))
+           .Press(Key::kBackspace)
+           .ExpectText("Delete “Beach”")
+           .Press(Key::kReturn));
+  EXPECT_THAT(HeldNames(), ElementsAre("Beach", "notes"));
+  Play(Script().Click(platform::Named("Beach")).Press(Key::kDelete).Click("Delete"));
+  EXPECT_THAT(HeldNames(), ElementsAre("notes"));
+  EXPECT_FALSE(IsTrayShown());
+}
+
+TEST_F(HoldTray, ItsButtonsAskForAChoiceAndAddThatAsALayer) {
+  Hold({"rrrr", "rrrr"}, "Red");
+  Hold({"b"}, "Blue");
+  OpenPhoto({"gg", "gg", "gg"});
+  const auto pressAdd = [] { ProductApp().DoCommand(kCmdAddFromTray); };
+  ExpectNoChange(Script().Do(pressAdd).ExpectText("Choose a photo").Click("OK"));
+  ExpectUndoAndRedo("Add Photo", Script().Click(platform::Named("Red")).Do(pressAdd));
+  ExpectPhoto({"gg", "rr", "gg"});
+}
+
+TEST_F(HoldTray, NoticesWhatOtherProgramsDoToItsFolder) {
+  Hold({"r"}, "Beach");
+  std::filesystem::remove_all(HoldFolder());
+  Play(Script().PassTime(std::chrono::seconds(1)));
+  EXPECT_FALSE(IsTrayShown());
+}
+
+}  // namespace
