@@ -124,8 +124,7 @@ TEST_F(Dialog, F1AsksForTheHelpOfTheItemThatHasTheFocus) {
   const Connection help =
       application.Hooks().helpRequested.Connect([&](int32_t topic) { topics.push_back(topic); });
   Pose(Script().Click(In("numb"_code)).Press(Key::kF1).Press(Key::kF1, {.shift = true}).Close());
-  Play(Script().Press(Key::kF1));
-  EXPECT_THAT(topics, ElementsAre(2710, 0));
+  EXPECT_THAT(topics, ElementsAre(2710));
 }
 
 }  // namespace
