@@ -2,7 +2,9 @@
 // but not with a program error. One that opens must be saved and opened again without any failure.
 
 #include <tbb/global_control.h>
+#include <zlib.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -11,8 +13,12 @@
 #include "document/shapes/draw_words.h"
 #include "formats/artwork/rasterize.h"
 #include "formats/formats.h"
+#include "formats/png/chunks.h"
+#include "formats/png/png_codec.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/services.h"
+#include "foundation/streams/byte_reader.h"
+#include "foundation/streams/byte_writer.h"
 #include "platform/font.h"
 #include "projects/templates/project_files.h"
 #include "projects/templates/template_data.h"
@@ -22,6 +28,7 @@ namespace {
 
 constexpr LongPoint kPreviewSize = {40, 40};
 constexpr int64_t kLargestSavedArea = 100'000;  // larger ones would only take time
+constexpr size_t kPNGRowBytes = 1 << 16;
 
 const TFileFormat* fuzzedFormat = nullptr;
 
@@ -51,6 +58,50 @@ void SaveAndOpenAgain(TImageDocument& document, TFileFormat& format) {
   }
 }
 
+void TryFile(std::span<const uint8_t> bytes) {
+  TDiskFile file = NewFile();
+  file.WriteData(0, bytes);
+  DetectFileFormat(file);
+  fuzzedFormat->ReadDocumentPreview(file, kPreviewSize);
+
+  const std::unique_ptr<TFileFormat> format = fuzzedFormat->CloneFormat();
+  TImageDocument document;
+  if (const auto failure = Protect([&] { format->ReadDocument(document, file); })) {
+    if (failure->code == kErrProgramError) ReportFinding("Opening", *failure);
+  } else if (const auto later = Protect([&] { SaveAndOpenAgain(document, *format); })) {
+    ReportFinding("Saving and opening again", *later);
+  }
+}
+
+// Whatever can be unpacked, or else the bytes themselves; then zeros, which are sound rows of any width.
+std::vector<uint8_t> AsPackedRows(std::span<const uint8_t> data) {
+  std::vector<uint8_t> rows(kPNGRowBytes);
+  uLongf size = rows.size();
+  uncompress(rows.data(), &size, data.data(), data.size());
+  if (size == 0) std::copy_n(data.begin(), std::min(data.size(), rows.size()), rows.begin());
+  std::vector<uint8_t> packed(size = compressBound(rows.size()));
+  compress2(packed.data(), &size, rows.data(), rows.size(), Z_NO_COMPRESSION);
+  packed.resize(size);
+  return packed;
+}
+
+// Hardly a changed PNG would get past its checksums to the code that handles pixels.
+std::vector<uint8_t> WithSoundChunks(TByteReader& reader) {
+  constexpr int kLengthAndTypeSize = 8;
+  constexpr int64_t kChecksumSize = 4;
+  std::vector<uint8_t> mended;
+  TByteWriter writer(mended);
+  writer.WriteBytes(reader.ReadBytes(std::ssize(png::kSignature)));
+  while (reader.Remaining() >= kLengthAndTypeSize) {
+    const int64_t length = reader.ReadUnsignedLong();
+    const FourCharCode type = reader.ReadCode();
+    const std::vector<uint8_t> data = reader.ReadBytes(std::min(length, reader.Remaining()));
+    reader.Skip(std::min(kChecksumSize, reader.Remaining()));
+    png::WriteChunk(writer, type, type == "IDAT"_code ? AsPackedRows(data) : data);
+  }
+  return mended;
+}
+
 }  // namespace
 
 // It links its tables by offsets, which the search for leaks cannot follow.
@@ -76,17 +127,7 @@ extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  TDiskFile file = NewFile();
-  file.WriteData(0, {data, size});
-  DetectFileFormat(file);
-  fuzzedFormat->ReadDocumentPreview(file, kPreviewSize);
-
-  const std::unique_ptr<TFileFormat> format = fuzzedFormat->CloneFormat();
-  TImageDocument document;
-  if (const auto failure = Protect([&] { format->ReadDocument(document, file); })) {
-    if (failure->code == kErrProgramError) ReportFinding("Opening", *failure);
-  } else if (const auto later = Protect([&] { SaveAndOpenAgain(document, *format); })) {
-    ReportFinding("Saving and opening again", *later);
-  }
+  TryFile({data, size});
+  if (TByteReader reader({data, size}); StartsAsPNG(reader)) TryFile(WithSoundChunks(reader));
   return 0;
 }

@@ -161,6 +161,28 @@ TEST(ImageCaption, DatasetsAreSortedCutAndKept) {
                     "5\x1C\2\x19\0\3sea\x1C\2\xC8\0\2??"s));
 }
 
+TEST(ImageCaption, OtherScriptsAreKeptAsUtf8AndCutBetweenLetters) {
+  TImageCaption caption;
+  for (int i = 0; i < 20000; ++i) caption.text += "ж";
+  caption.city = "Petropavlovsk / Петропавловск";
+  caption.keywords = {"café"};
+  const Bytes file = Stored(caption);
+  TImageCaption read;
+  TByteReader reader(file);
+  read.Read(reader);
+  caption.text.resize(32766);
+  EXPECT_EQ(read, caption);
+}
+
+TEST(ImageCaption, UnknownDatasetsKeepTheMarkOfTheirCoding) {
+  const Bytes file = BytesOf("\x1C\1\x5A\0\3\x1B%G\x1C\2\0\0\2\0\2\x1C\2\x78\0\2é\x1C\2\x74\0\2©"s);
+  TImageCaption caption;
+  TByteReader reader(file);
+  caption.Read(reader);
+  EXPECT_EQ(caption.text, "é");
+  EXPECT_EQ(Stored(caption), file);
+}
+
 TEST(ImageCaption, AHugeTextDoesNotSpoilWhatFollows) {
   TImageCaption caption;
   caption.text.assign(70000, 't');

@@ -3,6 +3,7 @@
 #include "codes/formats/pict.h"
 #include "document/testing/layered_documents.h"
 #include "formats/testing/format_fixture.h"
+#include "foundation/files/file_replacement.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "foundation/testing/recorded_alerts.h"
@@ -90,6 +91,27 @@ TEST_F(PictFormat, ABitmapIsOfVersion1WithBlackSet) {
   EXPECT_EQ(std::vector(file.begin() + 512, file.begin() + 524),
             (std::vector<uint8_t>{0, 84, 0, 0, 0, 0, 0, 1, 0, 8, 0x11, 1}));
   EXPECT_EQ(std::vector(file.end() - 5, file.end()), (std::vector<uint8_t>{0xE0, 0, 0, 0, 0xFF}));
+}
+
+// GraphicsMagick unpacks the rows of a plain bitmap but paints only pixel maps, so it is given the same rows
+// behind the record of one.
+TEST_F(PictFormat, TheRowsOfABitmapAreReadElsewhere) {
+  for (const int width : {40, 301, 2100}) {
+    const auto photo = NewPictureInMode({9, width}, {ImageMode::kBitmap, 1, 1});
+    photo->SetResolution(IntToFixed(300));
+    Save(*photo, "a.pct");
+    std::vector<uint8_t> file = BytesOfFile(folder / "a.pct"), record;
+    constexpr int kPlaceOfRowBytes = 594, kEndOfBounds = kPlaceOfRowBytes + 10;
+    TByteWriter writer(record);
+    for (const Words& words : {Words{0, 0, 0, 0, 300, 0, 300, 0, 0, 1, 1, 1, 0, 0, 0, 0, 0, 0},
+                               {0, 0, 0, 1, 0, 0xFFFF, 0xFFFF, 0xFFFF, 1, 0, 0, 0}}) {
+      for (const int word : words) writer.WriteShort(uint16_t(word));
+    }
+    file[kPlaceOfRowBytes] |= 0x80;
+    file.insert(file.begin() + kEndOfBounds, record.begin(), record.end());
+    ReplaceFileContents(folder / "map.pct", file);
+    EXPECT_TRUE(HoldsPixelsOf("map.pct", *photo)) << width;
+  }
 }
 
 TEST_F(PictFormat, APictureKeepsTheDepthThatItCameIn) {

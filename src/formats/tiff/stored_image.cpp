@@ -62,7 +62,6 @@ void ReadSamples(const Directory& directory, StoredImage& image) {
   RequireOrFail(directory.Count(Tag::kExtraSamples) < image.samples, kErrTiffNoColorSamples);
   image.colorSamples = image.samples - static_cast<int>(directory.Count(Tag::kExtraSamples));
   RequireOrFail(directory.Integer(Tag::kInkSet).value_or(1) == 1, kErrTiffColorModel);
-  RequireOrFail(directory.Integer(Tag::kFillOrder).value_or(1) == 1, kErrTiffBadValue);
 
   const bool isSeparate = ChoiceOf<Planar>(directory, Tag::kPlanarConfiguration, {0, 2}) == Planar::kSeparate;
   const bool isBigEndian = directory.Order() == ByteOrder::kBigEndian;
@@ -80,6 +79,8 @@ void ReadSamples(const Directory& directory, StoredImage& image) {
                   std::min(image.samples, kMaxChannelCount)};
   image.isInverted = photometric == (isBitmap ? Photometric::kBlackIsZero : Photometric::kWhiteIsZero);
   RequireOrFail(image.coding.IsSupported(), kErrTiffPacking);
+  // Only now: most files with the bits reversed are faxes, and those are not damaged.
+  RequireOrFail(directory.Integer(Tag::kFillOrder).value_or(1) == 1, kErrTiffBadValue);
 }
 
 void ReadPlaces(const Directory& directory, StoredImage& image) {

@@ -226,7 +226,10 @@ TEST_F(TiffFormat, SaysWhatItDoesNotRead) {
   };
   const std::pair<Kind, FailureCode> cases[] = {
       {{.compression = COMPRESSION_JPEG, .stripRows = 16}, kErrTiffPacking},
-      {{.bits = 1, .compression = COMPRESSION_CCITTFAX4}, kErrTiffPacking},
+      {{.bits = 1,
+        .compression = COMPRESSION_CCITTFAX4,
+        .more = [](TIFF* file) { TIFFSetField(file, TIFFTAG_FILLORDER, FILLORDER_LSB2MSB); }},
+       kErrTiffPacking},
       {with(TIFFTAG_SAMPLEFORMAT, SAMPLEFORMAT_IEEEFP, 16), kErrTiffDepth},
       {with(TIFFTAG_BITSPERSAMPLE, 6), kErrTiffDepth},
       {with(TIFFTAG_FILLORDER, FILLORDER_LSB2MSB), kErrTiffBadValue},
@@ -255,7 +258,7 @@ TEST_F(TiffFormat, OursComeBackWholeAndLibtiffReadsThemWithoutAWord) {
        {ChannelLayout{kBitmap, 1, 1}, {kGreyscale, 8, 2}, {kIndexed, 8, 1}, {kRGB, 8, 5}, {kRGB, 16, 3}}) {
     const auto photo = NewPictureInMode({61, 301}, layout);
     photo->SetResolution(IntToFixed(300));
-    photo->Properties().caption = TImageCaption{.text = "Grüße", .keywords = {"sea"}};
+    photo->Properties().caption = TImageCaption{.text = "Grüße aus Łódź", .keywords = {"sea"}};
     for (const TIFFOptions& options :
          {TIFFOptions(), {ByteOrder::kBigEndian, true}, {ByteOrder::kLittleEndian, true}}) {
       SaveWith(*photo, options);
@@ -273,6 +276,8 @@ TEST_F(TiffFormat, OursComeBackWholeAndLibtiffReadsThemWithoutAWord) {
   }
   SaveWith(*Open("a.tif"), {ByteOrder::kBigEndian});
   EXPECT_EQ(Exiftool("-s3 -IPTC:Keywords -IFD0:XResolution", folder / "a.tif"), "sea\n300\n");
+  EXPECT_EQ(Exiftool("-s3 -IPTC:Caption-Abstract -IFD0:ImageDescription", folder / "a.tif"),
+            "Grüße aus Łódź\nGrüße aus Łódź\n");
 }
 
 TEST_F(TiffFormat, StripsOfSeveralPiecesStayInOrder) {

@@ -9,7 +9,6 @@
 #include "formats/tiff/tags.h"
 #include "formats/tiff/tiff_codec.h"
 #include "foundation/streams/byte_writer.h"
-#include "foundation/text/text.h"
 #include "pixels/coding/pieces.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/rows/byte_rows.h"
@@ -115,7 +114,8 @@ void DescribeResolution(const PrintSettings& print, DirectoryWriter& directory) 
 }
 
 void DescribeCaption(const TImageCaption& caption, DirectoryWriter& directory) {
-  if (std::vector<uint8_t> text = ToWindows1252(caption.text); !text.empty()) {
+  // Other programs take it for UTF-8.
+  if (std::vector<uint8_t> text(caption.text.begin(), caption.text.end()); !text.empty()) {
     text.push_back(0);
     directory.SetBytes(Tag::kImageDescription, Type::kAscii, std::move(text));
   }

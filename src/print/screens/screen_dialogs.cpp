@@ -9,6 +9,7 @@
 #include "framework/features/features.h"
 #include "framework/menus/menu.h"
 #include "framework/views/view_registry.h"
+#include "platform/event_loop.h"
 #include "print/screens/halftone_cluster.h"
 #include "print/screens/screen_files.h"
 
@@ -124,6 +125,7 @@ public:
     inks_ = inks;
     if (IsDuotone()) form_->Get<TPopup>("ink "_code).SetMenu(GetMenuRecord(kMenuDuotoneInks), 1);
     Set(set);
+    const platform::InputFilter keys(std::bind_front(&TScreenDialogC::ChooseInkByKey, this));
     RunAt(*form_, kInkScreensPosition);
     set = Get();
   }
@@ -162,6 +164,21 @@ private:
     screens_ = Get().screens;
     shownInk_ = chosenInk_;
     shown_ = screens_[shownInk_];
+  }
+
+  // With Ctrl, since the fields take plain digits.
+  platform::Verdict ChooseInkByKey(const platform::InputEvent& event, const platform::InputTarget& target) {
+    const auto* key = std::get_if<platform::KeyEvent>(&event);
+    if (!key || !key->modifiers.control || !hasOwnScreens_() || target.window != &PlatformWindow())
+      return platform::Verdict::kPass;
+    for (size_t ink = 0; ink < screens_.size(); ++ink) {
+      if (key->key != platform::KeyFor(char('1' + ink))) continue;
+      chosenInk_ = ink;
+      ShowChosenInk();
+      form_->Refresh();
+      return platform::Verdict::kTaken;
+    }
+    return platform::Verdict::kPass;
   }
 
   HalftoneScreenSet& Defaults() const {

@@ -60,9 +60,11 @@ TEST_F(ScreenDialogs, InksKeepTheirOwnAnglesAndMayShareAShape) {
   settings.colorScreens.flags.printerDefault = false;
   HalftoneScreenSet expected = settings.colorScreens;
   script.Click("Ink").Click("Magenta").Click("Shape").Click("Line");
-  Enter(script, "Angle", "75").Click("Ink").Click("Black");
+  Enter(script, "Angle", "75").Press(platform::KeyFor('3'), {.control = true});
+  Enter(script, "Angle", "5").Click("Ink").Click("Black");
   Edit(ImageMode::kCMYK, script.Click("OK"));
   expected.screens[1].angle = IntToFixed(75);
+  expected.screens[2].angle = IntToFixed(5);
   for (HalftoneScreen& screen : expected.screens) screen.shape = DotShape::kLine;
   EXPECT_EQ(settings.colorScreens, expected);
 }
