@@ -6,8 +6,6 @@
 inline constexpr CommandNumber kCmdPlugInFolder = 2309;
 inline constexpr CommandNumber kCmdFirstRecentFile = 9856;  // the other three follow
 
-inline constexpr AlertNumber kAlertNoSuchSource = 10037;
-
 inline constexpr StringNumber kStringWorkAreaHint = 150;
 inline constexpr StringNumber kStringRecentFileHelp = 151;
 inline constexpr StringNumber kStringWindowItemHelp = 152;

@@ -25,6 +25,7 @@
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
+#include "product/sources/photo_sources.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -104,7 +105,7 @@ void TEditorApplication::PostStartRequest(StartRequest request) {
 
 void TEditorApplication::CarryOut(const StartRequest& request) {
   const ScopeExit showHint([this] { mainFrame_.SetWorkAreaHint(GetString(kStringWorkAreaHint)); });
-  if (!request.acquireSource.empty()) AlertNotice(kAlertNoSuchSource, {request.acquireSource});
+  if (!request.acquireSource.empty()) RunAcquireByName(request.acquireSource);
   const auto print = [&](const std::filesystem::path&) {
     if (request.print) PrintActiveDocument();
   };

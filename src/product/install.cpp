@@ -5,6 +5,7 @@
 #include "product/effects/selection_effects.h"
 #include "product/galleries/install_galleries.h"
 #include "product/hold/hold_tray.h"
+#include "product/sources/photo_sources.h"
 #include "product/tips/tip_manager.h"
 #include "product/tool_modes/selection_modes.h"
 #include "product/tool_modes/tool_palettes.h"
@@ -16,6 +17,7 @@ void InstallProduct(Features& features) {
   InstallSelectionModes(features);
   InstallToolPalettes(features);
   InstallGalleries(features);
+  InstallSources(features);
   InstallHoldTray(features);
   InstallAboutBox(features);
 }

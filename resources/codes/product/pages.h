@@ -55,5 +55,6 @@ inline constexpr PageNumber kPageStepTrim = 20051;
 inline constexpr PageNumber kPageStepLight = 20052;
 inline constexpr PageNumber kPageStepColors = 20053;
 inline constexpr PageNumber kPageStepSize = 20054;
+inline constexpr PageNumber kPageStepPhotos = 10250;
 inline constexpr PageNumber kPageStepEyes = 20020;
 inline constexpr PageNumber kPageStepRemoveRed = 20021;

@@ -29,5 +29,6 @@ private:
   ScopedEnvironment configuration_{"XDG_CONFIG_HOME", Path()};
   ScopedEnvironment data_{"XDG_DATA_HOME", Path() / "data"};
   ScopedEnvironment cache_{"XDG_CACHE_HOME", Path() / "cache"};
+  ScopedEnvironment scanners_{"SANE_CONFIG_DIR", Path()};  // none, until a test writes dll.conf
   ScopedEnvironment runtime_{"XDG_RUNTIME_DIR", Path()};
 };

@@ -135,6 +135,13 @@ std::vector<fs::path> AskOpenDocuments() {
   return std::move(choice.paths);
 }
 
+ScopedValue<std::optional<size_t>> ProposeTypeToOpen(const TFileFormat* format) {
+  const std::vector<const TFileFormat*> formats = FormatsForOpening();
+  const auto found = std::ranges::find(formats, format);
+  return {lastOpenType,
+          found == formats.end() ? lastOpenType : std::optional<size_t>(found - formats.begin())};
+}
+
 OpenAsChoice AskOpenDocumentsAs() {
   FileDialogRequest request{.mode = platform::ChooserMode::kOpenSeveral,
                             .title = GetString(kStringOpenAsTitle),

@@ -6,10 +6,15 @@
 #include <optional>
 #include <vector>
 
+#include "core/scope_guard.h"
 #include "document/saving/save_dialog.h"
 
 // One file or more. Cancelling is a silent failure.
 std::vector<std::filesystem::path> AskOpenDocuments();
+
+// While the answer lives, that dialog starts with this type of file; afterwards, with the one from before.
+// Null changes nothing.
+[[nodiscard]] ScopedValue<std::optional<size_t>> ProposeTypeToOpen(const TFileFormat* format);
 
 struct OpenAsChoice {
   std::vector<std::filesystem::path> paths;

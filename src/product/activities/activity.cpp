@@ -45,7 +45,12 @@ Page WithWorkingButtons(Page page, const ActivityRow& row) {
 TQLActivity::TQLActivity(const ActivityRow& row) : row_(row) {
   if (row.steps.empty()) return;
   pages_.push_back(WithWorkingButtons(ReadFirstPage(row.button, FirstPageOf(row)), row));
-  for (const PageNumber step : row.steps) pages_.push_back(WithWorkingButtons(ReadPage(step), row));
+  ReplaceStepsFrom(2, row.steps);
+}
+
+void TQLActivity::ReplaceStepsFrom(int step, const std::vector<PageNumber>& steps) {
+  pages_.resize(step - 1);
+  for (const PageNumber page : steps) pages_.push_back(WithWorkingButtons(ReadPage(page), row_));
 }
 
 bool TQLActivity::CanGoToStep(int step) const {
@@ -72,6 +77,7 @@ std::vector<PageTab> TQLActivity::Tabs() const {
 void TQLActivity::GoToStep(int step) {
   if (!CanGoToStep(step)) return;
   PutToolDown();
+  PrepareStep(step);
   if (step_ == 1) LeaveFirstStep();
   StepChanged(std::exchange(step_, step));
 }

@@ -56,18 +56,24 @@ public:
   virtual bool AllowsAnotherDocument() const { return false; }
   // Before a file is opened. True when the activity has dealt with it in another way.
   virtual bool TakeOpenedFile(const std::filesystem::path&) { return false; }
+  // A scan, still without a view. True when the activity has kept a copy of it, so that it need not open.
+  virtual bool TakeAcquiredPhoto(TImageDocument&) { return false; }
   // It has been read and has its view, but is not shown yet. False lets go of it.
   virtual bool PrepareOpenedDocument(TImageDocument& document);
   // Its window is the active one.
   virtual void DocumentOpened(TImageDocument&) {}
 
 protected:
+  virtual bool CanGoToStep(int step) const;
+  // Step() is still the old one, and stays so if this fails.
+  virtual void PrepareStep(int /*step*/) {}
   // Step() is the new one. The tool has been put down, and what that posted is done.
   virtual void StepChanged(int /*from*/) {}
+  // For an activity whose steps are not always those of its row. `step` lies ahead.
+  void ReplaceStepsFrom(int step, const std::vector<PageNumber>& steps);
 
 private:
   void LeaveFirstStep() const;
-  bool CanGoToStep(int step) const;
 
   const ActivityRow& row_;
   std::vector<Page> pages_;

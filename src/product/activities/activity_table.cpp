@@ -5,6 +5,8 @@
 #include "codes/product/buttons.h"
 #include "codes/product/pages.h"
 #include "product/activities/mending.h"
+#include "product/sources/panorama/panorama_activity.h"
+#include "product/sources/scanning/scan_activity.h"
 
 namespace {
 
@@ -22,6 +24,8 @@ std::span<const ActivityRow> AllActivities() {
        {kPageStepTurn, kPageStepTrim, kPageStepLight, kPageStepColors, kPageStepSize},
        MakeActivity<TQLTransformActivity>},
       {kButtonRedEyes, {kPageStepEyes, kPageStepRemoveRed}, MakeActivity<TQLSelectionFilterActivity>},
+      TQLScanActivity::Row(),
+      TQLStitcherActivity::Row(),
   };
   return rows;
 }

@@ -13,6 +13,7 @@
 #include "codes/framework.h"
 #include "codes/product/buttons.h"
 #include "codes/product/controller.h"
+#include "codes/product/sources.h"
 #include "codes/product/tips.h"
 #include "codes/tools/move.h"
 #include "codes/tools/navigation.h"
@@ -65,6 +66,10 @@ using enum Needs;
 
 constexpr ButtonRow kButtonRows[] = {
     {kButtonOpen, kCmdOpen, kRoomForPhoto},
+    {kButtonScan, kCmdFromScanner, kRoomForPhoto},
+    {kButtonCamera, kCmdFromCamera, kRoomForPhoto},
+    {.button = kButtonOneType, .needs = kRoomForPhoto},
+    {.button = kButtonOtherDevice, .needs = kRoomForPhoto},
     {.button = kButtonOpenFromTray, .needs = kRoomForPhoto},
     {kButtonUndo, kCmdUndo, kItsTurn},
     {kButtonAccept, kCmdAcceptModalView, kItsTurn},

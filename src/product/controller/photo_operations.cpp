@@ -81,7 +81,7 @@ void SaveCopyAsIndexedBitmap(const ViewMenuState& state) {
 }  // namespace
 
 void NormalizeOpenedDocument(TImageDocument& document) {
-  bool keepsFile = IsNativeFormat(*document.FileFormat());
+  bool keepsFile = document.FileFormat() && IsNativeFormat(*document.FileFormat());
   if (document.Mode() != ImageMode::kRGB || document.Depth() != 8) {
     ConvertDocumentMode(document, {ImageMode::kRGB});
     keepsFile = false;
