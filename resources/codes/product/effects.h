@@ -1,10 +1,8 @@
 #pragma once
 
-#include "codes/types.h"
+#include "codes/tools/move.h"
 
 inline constexpr CommandNumber kCmdCutOut = 10024;
-inline constexpr CommandNumber kCmdSoftEdge = 10025;
-inline constexpr CommandNumber kCmdColorBlend = 10029;
 
 inline constexpr ViewNumber kViewDropShadow = 10200;
 inline constexpr ViewNumber kViewColorBlend = 10201;

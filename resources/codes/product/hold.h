@@ -12,7 +12,7 @@ inline constexpr AlertNumber kAlertDeleteHeldPhoto = 10058;
 inline constexpr AlertNumber kAlertTrayIsFilling = 10059;
 inline constexpr AlertNumber kAlertTrayIsEmpty = 30400;
 
-inline constexpr FailureCode kErrHeldPhotoIsOpen = -30400;
+inline constexpr FailureCode kErrHeldPhotoIsOpen = -49;
 
 inline constexpr ViewNumber kViewHoldPanel = 30400;
 inline constexpr ViewNumber kViewPutInTray = 30401;

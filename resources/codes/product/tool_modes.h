@@ -13,3 +13,6 @@ inline constexpr ViewNumber kViewBucketPanel = 20130;
 
 inline constexpr MenuNumber kMenuSelectionModes = 30700;
 
+
+inline constexpr CursorNumber kCursorAddToSelection = 10008;
+inline constexpr CursorNumber kCursorTakeFromSelection = 10009;

@@ -8,6 +8,8 @@ inline constexpr CommandNumber kCmdPerspective = 2203;
 inline constexpr CommandNumber kCmdDistortByHand = 2204;
 inline constexpr CommandNumber kCmdReshapeFreely = 2207;
 inline constexpr CommandNumber kCmdScaleInProportion = 2208;
+inline constexpr CommandNumber kCmdSoftEdge = 10025;
+inline constexpr CommandNumber kCmdColorBlend = 10029;
 inline constexpr CommandNumber kCmdMoveTool = 10159;
 inline constexpr CommandNumber kCmdResizeByHand = 10874;
 

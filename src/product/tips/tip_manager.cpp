@@ -8,6 +8,7 @@
 #include "codes/tools/move.h"
 #include "codes/tools/type.h"
 #include "core/scope_guard.h"
+#include "document/image/project_pages.h"
 #include "document/saving/open_hooks.h"
 #include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
@@ -123,5 +124,8 @@ void InstallTips(Features& features) {
   features.Listen(dynamic_cast<TFrameBase&>(Application().Frame()).itemPerformed, PostTipOfItem);
   features.Listen(GetOpenHooks().opened, PostOpenTip);
   features.Listen(TCropMode::FrameGivenUp(), [] { PostTip(kTipFrameGone); });
+  features.Listen(GetPrintHooks().printingSingly, [](const TImageDocument& document) {
+    if (!ProjectOf(document).settings.sku.empty()) PostTip(kTipSpecialPaper);
+  });
   features.Listen(GetPrintHooks().previewOmitsPages, [] { PostTip(kTipOnlyOneSidePrinted); });
 }

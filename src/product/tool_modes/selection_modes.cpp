@@ -5,6 +5,7 @@
 #include "commands/selection/selection_change.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
+#include "graphics/drawing/pictures.h"
 #include "product/controller/product_hooks.h"
 #include "tools/base/tool_box.h"
 
@@ -27,6 +28,12 @@ TipNumber TipForSelecting(ProductToolMode mode, SelectionMode option) {
     case ProductToolMode::kAlongEdges: return kTipAlongEdges;
     default: return kTipDragToSelect;
   }
+}
+
+void ShowOptionInCursor(TTool& tool) {
+  if (!ForcedSelectionMode() || !tool.IsSelectionTool()) return;
+  SetCursorById(ForcedSelectionMode() == SelectionMode::kAdd ? kCursorAddToSelection
+                                                             : kCursorTakeFromSelection);
 }
 
 void AddSelectionButton(Features& features, CommandNumber command, SelectionMode option) {
@@ -73,6 +80,7 @@ void InstallSelectionModes(Features& features) {
                                 [](const ViewMenuState&) { SetCurrentTool(ToolId::kMove); });
 
   features.Listen(Tools().toolChosen, [] { ForcedSelectionMode().reset(); });
+  features.Listen(Tools().cursorSet, ShowOptionInCursor);
   // By then a tool that was chosen also has its shape.
   auto& last = features.Shared<LastToolMode>();
   features.Listen(Application().Hooks().menusSetUp, [&] { last.Note(); });

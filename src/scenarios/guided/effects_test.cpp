@@ -76,6 +76,14 @@ TEST_F(SelectionEffects, ColourBlendRunsTheChosenWayAndOnTheChosenSide) {
   }
 }
 
+TEST_F(SelectionEffects, APickedLayerCountsAsSelected) {
+  OpenWithSelection();
+  Play(Script().ChooseMenu({"Edit", "Copy"}).ChooseMenu({"Edit", "Paste"}));
+  ASSERT_FALSE(Photo().Selection().HasSelection());
+  Play(Script().ChooseMenu({"Effects", "Shadow"}).Click("Down").Click("Add shadow"));
+  EXPECT_EQ(Photo().ImageData()->GetLayerRef(2)->GetBounds(), (kMiddleCell + LongPoint{5, 0}));
+}
+
 TEST_F(SelectionEffects, NothingLiesOutsideOfEverything) {
   OpenWithSelection({0, 0, 120, 120});
   ExpectNoChange(Script()

@@ -109,6 +109,11 @@ TEST_F(HoldTray, ItsButtonsAskForAChoiceAndAddThatAsALayer) {
   ExpectNoChange(Script().Do(pressAdd).ExpectText("Choose a photo").Click("OK"));
   ExpectUndoAndRedo("Add Photo", Script().Click(platform::Named("Red")).Do(pressAdd));
   ExpectPhoto({"gg", "rr", "gg"});
+
+  // With the handles still around it.
+  Play(Script().Do(pressAdd));
+  Play(AskToHold(Script()).Type("Both").Press(Key::kReturn).DoubleClick(platform::Named("Both")));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 3);
 }
 
 TEST_F(HoldTray, NoticesWhatOtherProgramsDoToItsFolder) {

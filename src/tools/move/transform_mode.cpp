@@ -65,6 +65,8 @@ std::optional<RealQuad> CornersAfter(CommandNumber number, const RealQuad& corne
 }
 
 // No step of Undo.
+constexpr CommandNumber kWorkOnWhatLayerShows[] = {kCmdFill, kCmdSoftEdge, kCmdDropShadow, kCmdColorBlend};
+
 void SelectWhatLayerShows(TImageView& view, const TLayer& layer) {
   NewMaskSelectionCommand(kCmdLoadSelection, view, layer.channels[kTransparencySlot])->DoIt();
 }
@@ -271,7 +273,8 @@ void TTransformMode::AcceptThen(CommandNumber number) {
     }
     if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
   }
-  if (layer && number == kCmdFill) SelectWhatLayerShows(*view.Get(), *layer);
+  if (layer && std::ranges::count(kWorkOnWhatLayerShows, number) != 0)
+    SelectWhatLayerShows(*view.Get(), *layer);
   view->HandleCommand(number);
 }
 
@@ -279,7 +282,10 @@ void TTransformMode::PassSetupMenus() {
   TEventFilter::PassSetupMenus();
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
-  if (layer_) EnableCommand(kCmdClear);
+  if (layer_) {
+    EnableCommand(kCmdClear);
+    for (const CommandNumber number : kWorkOnWhatLayerShows) EnableCommand(number);
+  }
   if (layer_ && layer_->editTarget && layer_->editTarget->ActiveView()) {
     EnableCommand(kCmdCut);
     EnableCommand(kCmdCopy);
