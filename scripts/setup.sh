@@ -10,9 +10,10 @@ program_packages=(g++ cmake ninja-build pkg-config ccache mold qt6-base-dev qt6-
 # The tests check our files with programs that we did not write; the benchmarks measure against them.
 test_packages=("${program_packages[@]}" libgtest-dev libgmock-dev libbenchmark-dev libjpeg-dev
   libjpeg-turbo-progs libimage-exiftool-perl graphicsmagick libtiff-dev libtiff-tools cups-daemon cups-client cups-ppdc
-  poppler-utils qpdf ghostscript python3 xvfb xclip xdotool libglib2.0-bin python3-gi gir1.2-gtk-3.0 hugin-tools enblend)
+  poppler-utils qpdf ghostscript python3 xvfb xclip xdotool libglib2.0-bin python3-gi gir1.2-gtk-3.0 hugin-tools enblend
+  gsettings-desktop-schemas)
 # Large libraries that nothing but a benchmark needs: see benchmark_peers in cmake/folder_library.cmake.
-bench_packages=("${test_packages[@]}" libvips-dev libmypaint-dev)
+bench_packages=("${test_packages[@]}" libvips-dev libvips-tools libmypaint-dev)
 
 fail() {
   echo "$*" >&2

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "codes/product/buttons.h"
+#include "codes/product/galleries.h"
 #include "codes/product/pages.h"
 #include "product/activities/mending.h"
+#include "product/galleries/screen_saver_activity.h"
 #include "product/sources/panorama/panorama_activity.h"
 #include "product/sources/scanning/scan_activity.h"
 
@@ -20,6 +22,12 @@ bool StepWorks(PageNumber step, const ActivityRow& row) {
 
 std::span<const ActivityRow> AllActivities() {
   static const ActivityRow rows[] = {
+      {kButtonKeepFavorite, {kPageStepTrim, kPageStepSize, kPageStepKeepFavorite}, MakeActivity<>},
+      {kButtonBackground, {kPageStepSetBackground}, MakeActivity<>},
+      {kButtonSlideShow,
+       {kPageStepFirstSlide, kPageStepImproveSlide, kPageStepAddSlide, kPageStepSlideFolder},
+       MakeActivity<TQLScreenSaverActivity>,
+       FirstStepCheck::kCloseAll},
       {kButtonTurnTrimFix,
        {kPageStepTurn, kPageStepTrim, kPageStepLight, kPageStepColors, kPageStepSize},
        MakeActivity<TQLTransformActivity>},

@@ -21,6 +21,7 @@
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
 #include "product/controls/strip.h"
+#include "product/galleries/photo_gallery.h"
 #include "testing/printers.h"
 #include "tools/base/tool_box.h"
 
@@ -40,6 +41,7 @@ protected:
   void PrepareWhatIsGiven() {
     for (TDocument* document : Application().Documents().All())
       CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
+    CloseAllGalleries();
     SetCurrentTool(ToolId::kDefault);
     if (GetParam() != Given::kNoPhoto) OpenPhoto({"rg+", "b.y"}, 20);
     if (GetParam() == Given::kSelection) {

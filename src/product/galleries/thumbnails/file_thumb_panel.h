@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <utility>
 
 #include "framework/palettes/palette_panel.h"
 #include "product/galleries/thumbnails/thumb_list_view.h"
@@ -17,6 +18,8 @@ public:
 
   // An empty path leaves the entries to the caller.
   void SetFolder(std::filesystem::path folder, EntryOrder order = EntryOrder::kByName);
+  // Without a look at it until the panel is shown.
+  void SetFolderForLater(std::filesystem::path folder) { folder_ = std::move(folder); }
   // Answers whether it now shows other files, or in another order.
   bool RescanIfChanged();
 

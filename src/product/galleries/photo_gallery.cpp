@@ -1,0 +1,117 @@
+#include "product/galleries/photo_gallery.h"
+
+#include "codes/product/galleries.h"
+#include "document/formats/format_list.h"
+#include "document/image/image_document.h"
+#include "document/saving/file_events.h"
+#include "foundation/resources/resources.h"
+#include "framework/features/features.h"
+#include "framework/palettes/palette_manager.h"
+#include "framework/views/view_registry.h"
+#include "product/galleries/design_picker.h"
+#include "product/galleries/gallery_places.h"
+#include "product/galleries/thumbnails/thumbnail_library.h"
+#include "product/placing/place_photo.h"
+
+namespace {
+
+constexpr FourCharCode kPhotoGalleryPanel = "galr"_code;
+constexpr LongPoint kSmallestGallery = {170, 240};
+
+struct GalleryWindows {
+  TPhotoGalleryPanel* photos = nullptr;
+  TQLFileThumbPanel* samples = nullptr;
+  TQLFileThumbPanel* decorations = nullptr;
+};
+
+GalleryWindows& TheGalleryWindows() {
+  return GetFeatures().Shared<GalleryWindows>();
+}
+
+// It shares its palette with the user's galleries, so that the three never crowd the photo out.
+TQLFileThumbPanel& AddFolderGallery(Features& features, PanelDescription description,
+                                    const std::filesystem::path& folder) {
+  description.joins = kPhotoGalleryPanel;
+  description.corner = PaletteCorner::kBottomRight;
+  description.resizable = true;
+  auto& panel = AddPanel<TQLFileThumbPanel>(features, description);
+  panel.SetMinimumSize(kSmallestGallery);
+  panel.List().SetEmptyText(GetIndexedString(kTextPicturesNotInstalled));
+  panel.SetFolderForLater(folder);
+  return panel;
+}
+
+}  // namespace
+
+TPhotoGalleryPanel& PhotoGallery() {
+  return *TheGalleryWindows().photos;
+}
+
+void ShowPhotoGallery() {
+  if (!PhotoGallery().IsPanelShown()) {
+    const std::string usual = GetIndexedString(kTextUsualGallery);
+    WithFailureMessage(kTextOpenGallery, [&] { UserGalleries().NewGallery(usual); });
+    PhotoGallery().SelectGallery(usual);
+  }
+  PhotoGallery().ShowPanel();
+}
+
+void ClosePhotoGallery() {
+  PhotoGallery().HidePanel();
+}
+
+void ShowSamplePhotos() {
+  TheGalleryWindows().samples->ShowPanel();
+}
+
+void ShowDecorations() {
+  TheGalleryWindows().decorations->ShowPanel();
+}
+
+void CloseAllGalleries() {
+  ClosePhotoGallery();
+  TheGalleryWindows().samples->HidePanel();
+  TheGalleryWindows().decorations->HidePanel();
+  CloseDesignPicker();
+}
+
+void AddToPhotoGallery(const std::filesystem::path& file, const std::string& gallery,
+                       const std::string& name) {
+  const ThumbEntry photo{file, name};
+  WithFailureMessage(kTextAddToGallery, [&] { UserGalleries().AddPhotos(gallery, {&photo, 1}); });
+  ShowPhotoGallery();
+  PhotoGallery().SelectGallery(gallery);
+  PhotoGallery().SelectPhoto(file);
+}
+
+void SaveIntoBrowserPhotoFolder(TImageDocument& document, const std::string& gallery) {
+  const TFileFormat& format = *GetFileFormatAt(kNativeFormatId);
+  const std::filesystem::path wanted = KeptPhotosFolder() / (FileStemOfTitle(document.GetTitle()) + "." +
+                                                             format.GetExtensions().front().LowerCaseText());
+  WithFailureMessage(kTextAddToGallery, [&] { MakeFolders(KeptPhotosFolder()); });
+  int number = 1;
+  while (IsNameTaken(NumberedFile(wanted, number))) ++number;
+  const std::filesystem::path file = NumberedFile(wanted, number);
+  document.GetFileHandler().SaveTo(file, format.CloneFormat(), SaveKind::kCopy);
+  AddToPhotoGallery(file, gallery, GetDisplayName(file));
+}
+
+void InstallGalleryWindows(Features& features) {
+  RegisterClass<TPhotoGalleryPanel>("TPhotoGalleryPanel");
+  GalleryWindows& windows = features.Shared<GalleryWindows>();
+  windows.photos = &AddPanel<TPhotoGalleryPanel>(features, {.view = kViewPhotoGallery,
+                                                            .title = kTextGalleryTitle,
+                                                            .popoutMenu = kMenuGalleryPanel,
+                                                            .section = kPhotoGalleryPanel,
+                                                            .corner = PaletteCorner::kBottomRight,
+                                                            .resizable = true});
+  windows.samples = &AddFolderGallery(
+      features, {.view = kViewSamples, .title = kTextSamplesTitle, .section = "smpl"_code}, SamplesFolder());
+  windows.decorations = &AddFolderGallery(
+      features, {.view = kViewDecorations, .title = kTextDecorationsTitle, .section = "deco"_code},
+      DecorationsFolder());
+  windows.decorations->List().onOpen = [](const ThumbEntry& decoration) { PlacePhoto(decoration.file); };
+  windows.photos->SetMinimumSize(kSmallestGallery);
+
+  features.Listen(GetFileEvents().saved, [](auto&&...) { ThumbnailLibrary().Doubt(); });
+}
