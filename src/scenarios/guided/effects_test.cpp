@@ -3,7 +3,6 @@
 #include "app/testing/editor_fixture.h"
 #include "document/view/image_view.h"
 #include "framework/menus/menu_commands.h"
-#include "pixels/flat_buffer.h"
 #include "product/effects/selection_effects.h"
 #include "testing/printers.h"
 
@@ -20,9 +19,7 @@ protected:
   }
 
   static int SampleOfPhoto(int channel, LongPoint pixel) {
-    uint8_t value = 0;
-    LoadPlaneFromPixelBuffer(*Photo().GetChannels()[channel], LongRect::At(pixel, {1, 1}), Plane{&value, 1});
-    return value;
+    return Photo().GetChannels()[channel]->GetPixel(pixel);
   }
   static LongRect Selected() { return Photo().Selection().GetSelectionMask().rect; }
 };

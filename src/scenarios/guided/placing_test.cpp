@@ -1,13 +1,16 @@
 // A photo from a file goes into the places of a page.
 
 #include "app/testing/editor_fixture.h"
-#include "document/image/new_layers.h"
+#include "commands/layers/placeholder.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "foundation/settings/settings.h"
+#include "print/job/print_document.h"
+#include "print/job/print_hooks.h"
 #include "product/controller/photo_operations.h"
 #include "product/hold/hold_folder.h"
 #include "product/placing/place_photo.h"
+#include "projects/templates/open_project.h"
 #include "testing/printers.h"
 
 namespace {
@@ -79,6 +82,23 @@ TEST_F(PlacingPhotos, MakeACoarsePageFinerAsFarAsThePhotoHasDetail) {
   ExpectUndoAndRedo("Add Photo", Script().Do([&] { PlacePhotoInProject(file); }));
   EXPECT_EQ(Photo().Resolution(), IntToFixed(200));
   EXPECT_EQ(BoundsOfLayer(1).Width(), 100);
+}
+
+TEST_F(PlacingPhotos, FillTheWindowOfACardAlsoInTheCopyForPrinting) {
+  const auto file = FileOf({"rrr", "rrr"}, 500);
+  Play(Script().Do([] {
+    OpenTemplateProject({{CardFolder(CardPurpose::kInvitation, CardKind::kSideFoldedTwice) / "Wedding.qn"}});
+  }));
+  const int index = FindPlaceholderLayer(Photo()).value();
+  ExpectUndoAndRedo("Add Photo", Script().Do([&] { PlacePhotoInProject(file); }));
+
+  const TLayer& layer = *Photo().ImageData()->GetLayerRef(index);
+  const LongRect place = GetPlacementRect(layer, Photo());
+  const LongPoint middle = place.TopLeft() + LongPoint{place.Height() / 2, place.Width() / 2};
+  const auto printed = CopyForPrinting(Photo());
+  EXPECT_EQ(printed->GetMergedChannels()[0]->GetPixel(middle), 255);
+  EXPECT_EQ(printed->GetMergedChannels()[1]->GetPixel(middle), 0);
+  EXPECT_FALSE(GetPrintHooks().hasArtwork(layer));
 }
 
 }  // namespace
