@@ -54,6 +54,7 @@ inline constexpr FailureCode kErrScannerSilent = -30507;
 inline constexpr FailureCode kErrScanTooLarge = -30508;
 inline constexpr FailureCode kErrStitcherFailed = -30509;
 
+inline constexpr AlertNumber kAlertNoSuchExport = 10005;
 inline constexpr AlertNumber kAlertNoSuchSource = 10037;
 inline constexpr AlertNumber kAlertStitcherMissing = 10062;
 inline constexpr AlertNumber kAlertChooseScannerFirst = 10079;

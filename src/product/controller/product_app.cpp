@@ -39,10 +39,6 @@ private:
   std::function<void()> work_;
 };
 
-void PostPress(std::function<void()> work) {
-  PostEvent(std::make_unique<TPressCommand>(std::move(work)));
-}
-
 // Among the activities of a section stand a few quick fixes, which speak more gently than the Tools.
 void PerformQuickFix(ButtonNumber button) {
   const bool isFix = button == kButtonFixAutomatically || button == kButtonBrightness ||
@@ -54,6 +50,10 @@ void PerformQuickFix(ButtonNumber button) {
 }
 
 }  // namespace
+
+void PostPress(std::function<void()> work) {
+  PostEvent(std::make_unique<TPressCommand>(std::move(work)));
+}
 
 TQLProductApp& ProductApp() {
   return GetFeatures().Shared<TQLProductApp>();
@@ -100,10 +100,7 @@ void TQLProductApp::Perform(ButtonNumber button) {
 
   if (section_ && section_->kind == Section::Kind::kActivities) {
     const ActivityRow* row = FindOfferedActivity(button);
-    if (!row) return PerformQuickFix(button);
-    EndCurrentActivity();
-    activity_ = row->make(*row);
-    return Refresh();
+    return row ? StartActivity(*row) : PerformQuickFix(button);
   }
   // The Tools have no button of their own to accept a frame with.
   const bool acceptsFrame = button == kButtonTrim && TCropMode::Running();
@@ -126,6 +123,12 @@ void TQLProductApp::ShowSection(const Section* section) {
   section_ = section;
   GetProductHooks().toolPaletteUnwanted.Emit();
   UpdateMenuBar();
+  Refresh();
+}
+
+void TQLProductApp::StartActivity(const ActivityRow& row) {
+  EndCurrentActivity();
+  activity_ = row.make(row);
   Refresh();
 }
 

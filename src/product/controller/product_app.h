@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -8,6 +9,7 @@
 #include "product/controller/sections.h"
 #include "product/controls/page_tabs.h"
 
+struct ActivityRow;
 class ButtonKeys;
 class Features;
 class FieldExchange;
@@ -46,6 +48,8 @@ public:
 
   // Null while none runs.
   TQLActivity* CurrentActivity() const { return activity_.get(); }
+  // In place of the one that runs. The row outlives it.
+  void StartActivity(const ActivityRow& row);
   // As Done does.
   void EndCurrentActivity();
   bool CurrentActivityAllowsDocument() const;
@@ -78,6 +82,9 @@ private:
   std::unique_ptr<TQLActivity> activity_;
   MenuBarNumber menuBar_ = 0;
 };
+
+// It runs from the loop, when no dialog is up.
+void PostPress(std::function<void()> work);
 
 TQLProductApp& ProductApp();
 ProductOptions& GetProductOptions();
