@@ -1,6 +1,7 @@
 #include "product/install.h"
 
 #include "product/about/about_box.h"
+#include "product/activities/install_activities.h"
 #include "product/controller/product_app.h"
 #include "product/effects/selection_effects.h"
 #include "product/galleries/install_galleries.h"
@@ -12,6 +13,7 @@
 
 void InstallProduct(Features& features) {
   InstallController(features);
+  InstallActivities(features);
   InstallTips(features);
   InstallSelectionEffects(features);
   InstallSelectionModes(features);

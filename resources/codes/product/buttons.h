@@ -21,6 +21,7 @@ inline constexpr ButtonNumber kButtonOpen = 10014;
 inline constexpr ButtonNumber kButtonGallery = 10017;
 inline constexpr ButtonNumber kButtonSamplePhotos = 10015;
 inline constexpr ButtonNumber kButtonOpenFromTray = 10095;
+inline constexpr ButtonNumber kButtonNewPage = 10290;
 inline constexpr ButtonNumber kButtonScan = 14021;
 inline constexpr ButtonNumber kButtonChooseScanner = 14031;
 inline constexpr ButtonNumber kButtonCamera = 14020;
@@ -41,6 +42,7 @@ inline constexpr ButtonNumber kButtonGiveUp = 10492;
 inline constexpr ButtonNumber kButtonTurnLeft = 10038;
 inline constexpr ButtonNumber kButtonTurnRight = 10039;
 inline constexpr ButtonNumber kButtonTurnByHand = 10040;
+inline constexpr ButtonNumber kButtonStraighten = 10199;
 inline constexpr ButtonNumber kButtonMirror = 10041;
 inline constexpr ButtonNumber kButtonFlipOver = 10042;
 inline constexpr ButtonNumber kButtonTrim = 10044;
@@ -60,6 +62,7 @@ inline constexpr ButtonNumber kButtonColors = 10077;
 inline constexpr ButtonNumber kButtonVariations = 10034;
 inline constexpr ButtonNumber kButtonLightAndShade = 12119;
 inline constexpr ButtonNumber kButtonBlackAndWhite = 10033;
+inline constexpr ButtonNumber kButtonPickColor = 10302;
 inline constexpr ButtonNumber kButtonRedEyes = 10215;
 
 // Selecting
@@ -70,7 +73,11 @@ inline constexpr ButtonNumber kButtonSwap = 10174;
 inline constexpr ButtonNumber kButtonSmooth = 10175;
 inline constexpr ButtonNumber kButtonRectangle = 10205;
 inline constexpr ButtonNumber kButtonOval = 10154;
+inline constexpr ButtonNumber kButtonDotToDot = 10153;
+inline constexpr ButtonNumber kButtonAlongEdges = 10185;
+inline constexpr ButtonNumber kButtonByColor = 10211;
 inline constexpr ButtonNumber kButtonAddToSelection = 10178;
+inline constexpr ButtonNumber kButtonTakeAway = 10179;
 inline constexpr ButtonNumber kButtonSelectNothing = 19999;
 inline constexpr ButtonNumber kButtonWholePhoto = 10860;
 
@@ -87,6 +94,7 @@ inline constexpr ButtonNumber kButtonSeeThrough = 12105;
 
 // Painting and decorating
 inline constexpr ButtonNumber kButtonAddWords = 10182;
+inline constexpr ButtonNumber kButtonClearSheet = 10712;
 inline constexpr ButtonNumber kButtonBrush = 10046;
 inline constexpr ButtonNumber kButtonLine = 10048;
 inline constexpr ButtonNumber kButtonBucket = 10051;
@@ -110,6 +118,9 @@ inline constexpr ButtonNumber kButtonNewsprint = 10473;
 inline constexpr ButtonNumber kButtonTwirl = 10462;
 inline constexpr ButtonNumber kButtonBulge = 10463;
 inline constexpr ButtonNumber kButtonRipples = 10470;
+inline constexpr ButtonNumber kButtonRipplesDown = 10495;
+inline constexpr ButtonNumber kButtonRipplesPond = 10494;
+inline constexpr ButtonNumber kButtonRipplesZigzag = 10496;
 inline constexpr ButtonNumber kButtonMosaic = 10461;
 inline constexpr ButtonNumber kButtonFrostedGlass = 10471;
 inline constexpr ButtonNumber kButtonBlur = 10073;
@@ -127,6 +138,7 @@ inline constexpr ButtonNumber kButtonNegative = 10490;
 inline constexpr ButtonNumber kButtonPosterize = 10066;
 inline constexpr ButtonNumber kButtonAddGrain = 10061;
 inline constexpr ButtonNumber kButtonFindEdges = 10064;
+inline constexpr ButtonNumber kButtonTrace = 10468;
 inline constexpr ButtonNumber kButtonDarkCorners = 10467;
 
 // Printing and saving
@@ -134,6 +146,7 @@ inline constexpr ButtonNumber kButtonPrint = 10052;
 inline constexpr ButtonNumber kButtonPrintAtOnce = 10054;
 inline constexpr ButtonNumber kButtonPageSetup = 10053;
 inline constexpr ButtonNumber kButtonSeveralOnSheet = 13501;
+inline constexpr ButtonNumber kButtonAttach = 10907;
 inline constexpr ButtonNumber kButtonSave = 10055;
 inline constexpr ButtonNumber kButtonSaveCopy = 10089;
 inline constexpr ButtonNumber kButtonSaveAsJpeg = 10078;

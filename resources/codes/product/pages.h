@@ -55,6 +55,97 @@ inline constexpr PageNumber kPageStepTrim = 20051;
 inline constexpr PageNumber kPageStepLight = 20052;
 inline constexpr PageNumber kPageStepColors = 20053;
 inline constexpr PageNumber kPageStepSize = 20054;
-inline constexpr PageNumber kPageStepPhotos = 10250;
 inline constexpr PageNumber kPageStepEyes = 20020;
 inline constexpr PageNumber kPageStepRemoveRed = 20021;
+
+// Steps: mending
+inline constexpr PageNumber kPageStepSharpness = 20058;
+inline constexpr PageNumber kPageStepShadows = 22305;
+inline constexpr PageNumber kPageStepCast = 22301;
+inline constexpr PageNumber kPageStepDetail = 22304;
+inline constexpr PageNumber kPageStepVariations = 22607;
+inline constexpr PageNumber kPageStepClean = 22230;
+inline constexpr PageNumber kPageStepSharpen = 22231;
+inline constexpr PageNumber kPageStepDust = 20142;
+inline constexpr PageNumber kPageStepCover = 20143;
+inline constexpr PageNumber kPageStepSelect = 20000;
+inline constexpr PageNumber kPageStepSelectSecret = 20144;
+inline constexpr PageNumber kPageStepLighten = 20147;
+inline constexpr PageNumber kPageStepHide = 20145;
+inline constexpr PageNumber kPageStepEdges = 22300;
+
+// Steps: colours
+inline constexpr PageNumber kPageStepGreyButOne = 20160;
+inline constexpr PageNumber kPageStepContrast = 20161;
+inline constexpr PageNumber kPageStepGrey = 20059;
+inline constexpr PageNumber kPageStepTone = 20061;
+inline constexpr PageNumber kPageStepStrength = 20062;
+inline constexpr PageNumber kPageStepRefine = 20032;
+inline constexpr PageNumber kPageStepNewColor = 20033;
+inline constexpr PageNumber kPageStepTouchUp = 20035;
+inline constexpr PageNumber kPageStepFill = 20001;
+inline constexpr PageNumber kPageStepPatches = 20252;
+inline constexpr PageNumber kPageStepTint = 20072;
+inline constexpr PageNumber kPageStepBands = 20171;
+
+// Steps: moods
+inline constexpr PageNumber kPageStepOval = 20064;
+inline constexpr PageNumber kPageStepWear = 20065;
+inline constexpr PageNumber kPageStepSoften = 22210;
+inline constexpr PageNumber kPageStepGrain = 22211;
+inline constexpr PageNumber kPageStepStreaks = 20141;
+inline constexpr PageNumber kPageStepLines = 20140;
+inline constexpr PageNumber kPageStepTrace = 20170;
+
+// Steps: adding and combining
+inline constexpr PageNumber kPageStepWords = 20172;
+inline constexpr PageNumber kPageStepBigWords = 10221;
+inline constexpr PageNumber kPageStepBlend = 10222;
+inline constexpr PageNumber kPageStepShadow = 10224;
+inline constexpr PageNumber kPageStepLiftShadow = 20006;
+inline constexpr PageNumber kPageStepBlurShadow = 20007;
+inline constexpr PageNumber kPageStepDraw = 20070;
+inline constexpr PageNumber kPageStepSmudge = 20071;
+inline constexpr PageNumber kPageStepCutOut = 20008;
+inline constexpr PageNumber kPageStepBackground = 20015;
+inline constexpr PageNumber kPageStepNewScene = 10252;
+inline constexpr PageNumber kPageStepPlace = 22001;
+inline constexpr PageNumber kPageStepFade = 20010;
+
+// Steps: new pages
+inline constexpr PageNumber kPageStepPhotos = 10250;
+inline constexpr PageNumber kPageStepPage = 22310;
+inline constexpr PageNumber kPageStepArrange = 22311;
+inline constexpr PageNumber kPageStepSource = 22302;
+inline constexpr PageNumber kPageStepPiece = 22220;
+inline constexpr PageNumber kPageStepFillPage = 22222;
+inline constexpr PageNumber kPageStepPrintSheets = 22223;
+
+// Steps: passing a photo on
+inline constexpr PageNumber kPageStepPrintMirrored = 22608;
+inline constexpr PageNumber kPageStepSaveCopy = 22605;
+inline constexpr PageNumber kPageStepSend = 22615;
+inline constexpr PageNumber kPageStepPrepare = 20300;
+inline constexpr PageNumber kPageStepScreen = 22600;
+inline constexpr PageNumber kPageStepSaveForWeb = 22601;
+inline constexpr PageNumber kPageStepSign = 22616;
+inline constexpr PageNumber kPageStepSavePdf = 22620;
+
+// Steps: effects
+inline constexpr PageNumber kPageStepWhere = 22010;
+inline constexpr PageNumber kPageStepPencilSketch = 20260;
+inline constexpr PageNumber kPageStepMosaic = 20261;
+inline constexpr PageNumber kPageStepTwirl = 20262;
+inline constexpr PageNumber kPageStepBulge = 20263;
+inline constexpr PageNumber kPageStepOilPainting = 20264;
+inline constexpr PageNumber kPageStepEmboss = 20265;
+inline constexpr PageNumber kPageStepGlow = 20266;
+inline constexpr PageNumber kPageStepDarkCorners = 20267;
+inline constexpr PageNumber kPageStepRipples = 20269;
+inline constexpr PageNumber kPageStepFrostedGlass = 20270;
+inline constexpr PageNumber kPageStepZoomBurst = 20271;
+inline constexpr PageNumber kPageStepNewsprint = 20272;
+inline constexpr PageNumber kPageStepSpin = 20273;
+inline constexpr PageNumber kPageStepWatercolor = 20274;
+inline constexpr PageNumber kPageStepCanvas = 20275;
+inline constexpr PageNumber kPageStepNegative = 20290;

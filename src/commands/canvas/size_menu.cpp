@@ -133,6 +133,8 @@ void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
   // A camera's photo is a poster at its 72 pixels per inch: scaled to 15 cm, next to nothing would be left.
   bool keepsPixels = isFull ? sections.memory.keepsPixels : PhotoScale(document.GetBounds().Size()) > 1;
   SizeEntries entries = EntriesFor(document, keepsPixels ? Link::kPixels : Link::kProportions);
+  if (GetFeatures().Shared<SizeHooks>().startsInPixels())
+    entries.units = {SizeEntries::kPixels, SizeEntries::kPixels};
   Form form(isFull ? kViewImageSize : kViewSimpleImageSize);
   BindSizeEntries(form, document, entries);
   BindResolution(form, entries);

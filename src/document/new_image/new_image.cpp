@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr FourCharCode kDialogPosition = "newL"_code;
+
 std::string MakeUntitledName() {
   std::vector<std::string> titles;
   for (const TDocument* document : Application().Documents().All()) titles.push_back(document->GetTitle());
@@ -81,8 +83,14 @@ std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook() {
   return hook;
 }
 
+void AskForNewImageLike(NewImageSettings settings) {
+  std::string title = MakeUntitledName();
+  RunNewImageDialog(settings, title, GetFeatures().SectionWithCode<TSettingsRecord>(kDialogPosition));
+  ShowNewImage(settings, title.empty() ? MakeUntitledName() : title);
+}
+
 void InstallNewImage(Features& features) {
-  auto& position = features.Section<TSettingsRecord>("newL"_code);
+  auto& position = features.Section<TSettingsRecord>(kDialogPosition);
   CommandTable<>& commands = features.Commands();
   commands.Add(kCmdNew, HasRoomForDocumentWindow, [&] { AskForNewImage(position); });
   commands.Add(kCmdNewWithoutDialog, HasRoomForDocumentWindow,

@@ -20,5 +20,9 @@ struct ClipboardImageSize {
 // Set by whoever owns the clipboard: New proposes a photo into which its image fits.
 std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook();
 
+// The dialog of File > New, which opens with these settings and does not remember them. Cancel fails
+// silently.
+void AskForNewImageLike(NewImageSettings settings);
+
 // File > New, with and without its dialog.
 void InstallNewImage(Features& features);

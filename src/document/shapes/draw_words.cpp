@@ -99,6 +99,15 @@ void PaintIntoChannels(const TPath& path, const TImageDocument& document, const 
   });
 }
 
+void PaintAllIntoChannels(std::span<const TPathRef> paths, const TImageDocument& document,
+                          ChannelSet channels) {
+  const TProgressTask task(kTextPaintingWords);
+  for (int index = 0; index < std::ssize(paths); ++index) {
+    const auto step = BeginProgressStep(index, std::ssize(paths));
+    PaintIntoChannels(*paths[index], document, channels);
+  }
+}
+
 }  // namespace
 
 bool AreWordsShown() {
@@ -150,6 +159,12 @@ void DrawRealTextItems(const TImageDocument& document, platform::Image& image, c
                      .zoom = zoom});
 }
 
+LayerRef NewLayerOfWords(const TImageDocument& document, const TPathList& words) {
+  LayerRef layer = NewLayerForDocument(document, {.name = GetIndexedString(kTextWordsLayer)});
+  PaintAllIntoChannels(words, document, layer->channels);
+  return layer;
+}
+
 std::unique_ptr<TImageDocument> CopyWithWordsAsPixels(const TImageDocument& document) {
   if (!HasTextItems(document)) return nullptr;
   auto copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
@@ -158,16 +173,10 @@ std::unique_ptr<TImageDocument> CopyWithWordsAsPixels(const TImageDocument& docu
   if (paths.empty()) return copy;
 
   TImageData& image = *copy->ImageData();
-  ChannelSet channels = image.GetChannels();
-  if (!image.HasNoLayers()) {
-    const LayerRef layer = NewLayerForDocument(*copy, {.name = GetIndexedString(kTextWordsLayer)});
-    image.AddLayer(image.CountLayers(), layer);
-    channels = layer->channels;
-  }
-  const TProgressTask task(kTextPaintingWords);
-  for (int index = 0; index < std::ssize(paths); ++index) {
-    const auto step = BeginProgressStep(index, std::ssize(paths));
-    PaintIntoChannels(*paths[index], document, channels);
+  if (image.HasNoLayers()) {
+    PaintAllIntoChannels(paths, document, image.GetChannels());
+  } else {
+    image.AddLayer(image.CountLayers(), NewLayerOfWords(document, PathsOf(document)));
   }
   return copy;
 }

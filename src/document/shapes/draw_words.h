@@ -8,11 +8,13 @@
 #include <memory>
 
 #include "core/signal.h"
+#include "document/image/layer.h"
 #include "foundation/geometry/real_geometry.h"
 #include "platform/image.h"
 
 class TImageDocument;
 class TPath;
+class TPathList;
 
 // The eye of the Layers palette, for all photos. Hidden words are left out of all that makes pixels of them,
 // as a hidden layer is.
@@ -38,6 +40,9 @@ void DrawRealTextItems(const TImageDocument& document, const TextBand& band);
 // The same for `area` of an image whose device pixel 0, 0 lies at `corner` of the zoomed photo.
 void DrawRealTextItems(const TImageDocument& document, platform::Image& image, const LongRect& area,
                        LongPoint corner, RealPoint zoom);
+
+// A layer for this photo that shows these words of it, be they shown or not. Escape cancels.
+LayerRef NewLayerOfWords(const TImageDocument& document, const TPathList& words);
 
 // Without shapes, and as it looks: a flat photo has the words painted in, one with layers has them in a new
 // top layer. Null when it has no words. It costs by the words, and Escape cancels.

@@ -10,9 +10,11 @@
 #include "codes/product/pages.h"
 #include "codes/product/tips.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "product/activities/layer_work.h"
 #include "product/activities/put_away.h"
 #include "product/controller/button_commands.h"
 #include "product/controller/photo_operations.h"
@@ -85,17 +87,23 @@ void TQLActivity::GoToStep(int step) {
 void TQLActivity::LeaveFirstStep() const {
   TImageView* view = ActiveImageView();
   if (row_.firstStepCheck == FirstStepCheck::kCloseAll) PutAwayAllPhotos();
-  if (row_.firstStepCheck != FirstStepCheck::kKeepFront) return;
+  if (row_.firstStepCheck == FirstStepCheck::kCloseAll || row_.firstStepCheck == FirstStepCheck::kNone)
+    return;
   if (!view) return PostTip(kTipNoPhoto);
 
   TImageDocument& photo = view->Document();
   if (RefuseUnfinishedActivity(photo)) RaiseFailure(kErrSilent);
-  const OthersClosed others = PutAwayOtherPhotos(&photo);
+  const OthersClosed others =
+      row_.firstStepCheck == FirstStepCheck::kKeepFront ? PutAwayOtherPhotos(&photo) : OthersClosed::kNone;
   if (others == OthersClosed::kUnchanged) PostTip(kTipUnchangedClosed);
+  if (Application().Documents().All().size() > 1) PostTip(kTipSeveralPhotos);
 
-  if (row_.flattening == FirstStepFlattening::kKeepLayers || photo.ImageData()->CountLayers() == 1) return;
+  const bool mergesWords = row_.flattening == FirstStepFlattening::kMergeWithWords && HasTextItems(photo);
+  if (row_.flattening == FirstStepFlattening::kKeepLayers) return;
+  if (photo.ImageData()->CountLayers() == 1 && !mergesWords) return;
   const bool isHeld = photo.NeedsSaving();
   if (isHeld) GetProductHooks().holdDocument(photo);
+  if (mergesWords) RenderWordsIntoLayer(*view, PathsOf(photo));
   MergeLayersAndDetach(*view);
   if (isHeld) PostTip(others == OthersClosed::kAfterAsking ? kTipOthersClosed : kTipCopyInTray);
 }
@@ -132,4 +140,5 @@ void TQLActivity::AdjustButton(PageButton& button) const {
 void TQLActivity::End() {
   PutToolDown();
   Application().DispatchMenuCommand(kCmdDeselect);
+  if (row_.doneTip != 0 && step_ > 1 && ActiveImageView()) PostTip(row_.doneTip);
 }

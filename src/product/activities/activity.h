@@ -10,23 +10,28 @@
 
 class TImageDocument;
 class TQLActivity;
+struct ActivityRow;
+
+template <typename Activity = TQLActivity>
+std::unique_ptr<TQLActivity> MakeActivity(const ActivityRow& row);
 
 // What happens to the open photos when the first page is left.
-enum class FirstStepCheck { kNone, kCloseAll, kKeepFront };
+enum class FirstStepCheck { kNone, kCloseAll, kKeepFront, kLeaveOthersOpen };
 // Whether the layers of that one photo, and of any that is opened later, are merged.
-enum class FirstStepFlattening { kKeepLayers, kMerge };
+enum class FirstStepFlattening { kKeepLayers, kMerge, kMergeWithWords };
 
 // A row of activity_table.cpp.
 struct ActivityRow {
   ButtonNumber button;
   // Between the first page and Done. Without any, the section stays in the strip.
   std::vector<PageNumber> steps;
-  std::unique_ptr<TQLActivity> (*make)(const ActivityRow&);
+  std::unique_ptr<TQLActivity> (*make)(const ActivityRow&) = MakeActivity<TQLActivity>;
   FirstStepCheck firstStepCheck = FirstStepCheck::kKeepFront;
   FirstStepFlattening flattening = FirstStepFlattening::kMerge;
   // Those of its buttons that work only because its class knows them.
   std::vector<ButtonNumber> ownButtons = {};
   PageNumber firstPage = 0;  // if it is not the usual one
+  TipNumber doneTip = 0;
 };
 
 // Leads the user through one task, page by page. Steps count from 1, which is the first page; the tabs number
@@ -62,6 +67,8 @@ public:
   virtual bool PrepareOpenedDocument(TImageDocument& document);
   // Its window is the active one.
   virtual void DocumentOpened(TImageDocument&) {}
+  // After a JPEG has been saved: whether to remind the user that it may be smaller than their original.
+  virtual bool WantsCloseTip() const { return false; }
 
 protected:
   virtual bool CanGoToStep(int step) const;
@@ -80,7 +87,7 @@ private:
   int step_ = 1;
 };
 
-template <typename Activity = TQLActivity>
+template <typename Activity>
 std::unique_ptr<TQLActivity> MakeActivity(const ActivityRow& row) {
   return std::make_unique<Activity>(row);
 }

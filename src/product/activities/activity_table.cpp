@@ -1,11 +1,19 @@
 #include "product/activities/activity_table.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "codes/product/activities.h"
 #include "codes/product/buttons.h"
 #include "codes/product/galleries.h"
 #include "codes/product/pages.h"
+#include "codes/product/tips.h"
+#include "product/activities/coloring.h"
+#include "product/activities/cutting_out.h"
+#include "product/activities/for_screens.h"
 #include "product/activities/mending.h"
+#include "product/activities/new_pages.h"
+#include "product/activities/shadows.h"
 #include "product/galleries/screen_saver_activity.h"
 #include "product/sources/panorama/panorama_activity.h"
 #include "product/sources/scanning/scan_activity.h"
@@ -18,20 +26,150 @@ bool StepWorks(PageNumber step, const ActivityRow& row) {
   return page.buttons.empty() || !WithWorkingButtons(page, row).buttons.empty();
 }
 
+ActivityRow Knowing(std::vector<ButtonNumber> ownButtons, ActivityRow row) {
+  row.ownButtons = std::move(ownButtons);
+  return row;
+}
+
 }  // namespace
 
 std::span<const ActivityRow> AllActivities() {
+  using enum FirstStepCheck;
+  using enum FirstStepFlattening;
   static const ActivityRow rows[] = {
-      {kButtonKeepFavorite, {kPageStepTrim, kPageStepSize, kPageStepKeepFavorite}, MakeActivity<>},
-      {kButtonBackground, {kPageStepSetBackground}, MakeActivity<>},
-      {kButtonSlideShow,
-       {kPageStepFirstSlide, kPageStepImproveSlide, kPageStepAddSlide, kPageStepSlideFolder},
-       MakeActivity<TQLScreenSaverActivity>,
-       FirstStepCheck::kCloseAll},
+      // Mending
       {kButtonTurnTrimFix,
        {kPageStepTurn, kPageStepTrim, kPageStepLight, kPageStepColors, kPageStepSize},
        MakeActivity<TQLTransformActivity>},
       {kButtonRedEyes, {kPageStepEyes, kPageStepRemoveRed}, MakeActivity<TQLSelectionFilterActivity>},
+      {kButtonLightAndShade, {kPageStepShadows, kPageStepCast, kPageStepDetail}},
+      {kButtonLightAndColor, {kPageStepLight, kPageStepColors, kPageStepSharpness}},
+      {kButtonVariations, {kPageStepVariations}},
+      {kButtonSharper, {kPageStepClean, kPageStepSharpen}},
+      {kButtonSpots, {kPageStepDust, kPageStepCover}},
+      {kButtonLightenPart, {kPageStepSelect, kPageStepLighten}},
+      {kButtonHideFace, {kPageStepSelectSecret, kPageStepHide}},
+      {kButtonTidyScan,
+       {kPageStepEdges, kPageStepTurn, kPageStepTrim, kPageStepSize},
+       MakeActivity<TQLTransformActivity>},
+
+      // Colours
+      {kButtonTakeColorOut, {kPageStepGreyButOne, kPageStepContrast}},
+      Knowing({kButtonPickColor}, {kButtonOneColor,
+                                   {kPageStepGrey, kPageStepTone, kPageStepStrength},
+                                   MakeActivity<TQLColorizeActivity>}),
+      Knowing({kButtonPickColor}, {kButtonChangeColor,
+                                   {kPageStepSelect, kPageStepRefine, kPageStepNewColor, kPageStepTouchUp},
+                                   MakeActivity<TQLBrushActivity>}),
+      {kButtonPaintOver, {kPageStepSelect, kPageStepFill}, MakeActivity<TQLSelectionToLayerActivity>},
+      Knowing({kButtonClearSheet}, {kButtonColorPatches,
+                                    {kPageStepGrey, kPageStepPatches},
+                                    MakeWorkingLayerActivity<kTextPatchesLayer>}),
+      Knowing({kButtonClearSheet}, {kButtonColorByHand,
+                                    {kPageStepGrey, kPageStepPatches, kPageStepTint},
+                                    MakeWorkingLayerActivity<kTextHandColoringLayer>}),
+      {kButtonPosterColors, {kPageStepBands}},
+
+      // Effects
+      {kButtonPencilSketch, {kPageStepPencilSketch}},
+      {kButtonOilPainting, {kPageStepOilPainting}},
+      {kButtonWatercolor, {kPageStepWatercolor}},
+      {kButtonCanvas, {kPageStepCanvas}},
+      {kButtonNewsprint, {kPageStepNewsprint}},
+      {kButtonEmboss, {kPageStepEmboss}},
+      {kButtonGlow, {kPageStepGlow}},
+      {kButtonDarkCorners, {kPageStepDarkCorners}},
+      {kButtonNegative, {kPageStepNegative}},
+      {kButtonMosaic, {kPageStepWhere, kPageStepMosaic}},
+      {kButtonTwirl, {kPageStepWhere, kPageStepTwirl}},
+      {kButtonBulge, {kPageStepWhere, kPageStepBulge}},
+      {kButtonRipples, {kPageStepWhere, kPageStepRipples}},
+      {kButtonFrostedGlass, {kPageStepWhere, kPageStepFrostedGlass}},
+      {kButtonZoomBurst, {kPageStepWhere, kPageStepZoomBurst}},
+      {kButtonSpin, {kPageStepWhere, kPageStepSpin}},
+      {kButtonSkipSteps, {}},
+
+      // Moods
+      Knowing({kButtonPickColor}, {kButtonAntique,
+                                   {kPageStepGrey, kPageStepTone, kPageStepOval, kPageStepWear},
+                                   MakeActivity<TQLSoftEdgeActivity>}),
+      {kButtonFadedSnapshot, {kPageStepColors, kPageStepContrast, kPageStepGrain}},
+      {kButtonSoftFocus, {kPageStepSoften, kPageStepGrain}},
+      {.button = kButtonGritty,
+       .steps = {kPageStepGrain, kPageStepContrast},
+       .flattening = kMergeWithWords,
+       .doneTip = kTipFinishedToo},
+      {kButtonSpeed, {kPageStepStreaks}},
+      {kButtonLineDrawing, {kPageStepLines}},
+      {kButtonContourMap, {kPageStepTrace}},
+
+      // Adding and combining
+      {kButtonWriteOnIt, {kPageStepWords}},
+      {kButtonRainbowWords,
+       {kPageStepBigWords, kPageStepBlend, kPageStepBands, kPageStepShadow},
+       MakeActivity<TQLGradientTextActivity>},
+      Knowing(
+          {kButtonClearSheet},
+          {kButtonDrawOnIt, {kPageStepDraw, kPageStepSmudge}, MakeWorkingLayerActivity<kTextDrawingLayer>}),
+      {kButtonStandOut, {kPageStepCutOut, kPageStepBackground}, MakeActivity<TQLLayerCopyActivity>},
+      {kButtonLiftOff,
+       {kPageStepSelect, kPageStepLiftShadow, kPageStepBlurShadow},
+       MakeActivity<TQLEraseMergeActivity>},
+      {.button = kButtonShadowBehind,
+       .steps = {kPageStepShadow, kPageStepBlurShadow},
+       .make = MakeActivity<TQLLayerMergeActivity>,
+       .flattening = kMergeWithWords,
+       .doneTip = kTipFinishedToo},
+      {kButtonSomewhereElse,
+       {kPageStepCutOut, kPageStepNewScene, kPageStepPlace},
+       MakeActivity<TQLMontageActivity>,
+       kKeepFront,
+       kMergeWithWords},
+      {kButtonGhostPicture,
+       {kPageStepCutOut, kPageStepNewScene, kPageStepFade},
+       MakeActivity<TQLMontageActivity>,
+       kKeepFront,
+       kMergeWithWords},
+
+      // New pages
+      {kButtonCollage,
+       {kPageStepPage, kPageStepPhotos, kPageStepArrange, kPageStepWords},
+       MakeActivity<TQLCollageActivity>,
+       kCloseAll},
+      {kButtonStartAfresh, {kPageStepSource, kPageStepPhotos}, MakeActivity<>, kCloseAll},
+      {kButtonWrappingPaper,
+       {kPageStepPiece, kPageStepPage, kPageStepFillPage, kPageStepPrintSheets},
+       MakeActivity<TQLPatternActivity>},
+
+      // Passing a photo on
+      {.button = kButtonIronOn, .steps = {kPageStepPrintMirrored}, .flattening = kKeepLayers},
+      {.button = kButtonSaveCopy, .steps = {kPageStepSaveCopy}, .flattening = kKeepLayers},
+      {kButtonMailSmaller, {kPageStepTrim, kPageStepSize, kPageStepSend}, MakeActivity<TQLTransformActivity>},
+      {kButtonMailAsItIs, {kPageStepSend}},
+      {.button = kButtonMailGreeting,
+       .steps = {kPageStepPrepare, kPageStepSize, kPageStepWords, kPageStepScreen, kPageStepSend},
+       .doneTip = kTipFinished},
+      {kButtonWebPicture,
+       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSaveForWeb},
+       MakeActivity<TQLBrowserActivity>},
+      {kButtonProfilePicture,
+       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSaveForWeb},
+       MakeActivity<TQLBrowserActivity>},
+      {kButtonSignedPicture,
+       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSign},
+       MakeActivity<TQLBrowserActivity>,
+       kLeaveOthersOpen},
+      {kButtonSaveAsPdf,
+       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSavePdf},
+       MakeActivity<TQLBrowserActivity>},
+      {kButtonKeepFavorite, {kPageStepTrim, kPageStepSize, kPageStepKeepFavorite}},
+      {kButtonBackground, {kPageStepSetBackground}},
+      {kButtonSlideShow,
+       {kPageStepFirstSlide, kPageStepImproveSlide, kPageStepAddSlide, kPageStepSlideFolder},
+       MakeActivity<TQLScreenSaverActivity>,
+       kCloseAll},
+
+      // Getting photos
       TQLScanActivity::Row(),
       TQLStitcherActivity::Row(),
   };

@@ -15,15 +15,6 @@ namespace {
 
 enum SaveOtherAnswer { kAnswerSaveAs = 1, kAnswerHold = 5, kAnswerDiscard = 6 };
 
-std::vector<TImageDocument*> PhotosOtherThan(const TImageDocument* kept) {
-  std::vector<TImageDocument*> photos;
-  for (TDocument* document : Application().Documents().All()) {
-    auto* photo = dynamic_cast<TImageDocument*>(document);
-    if (photo && photo != kept) photos.push_back(photo);
-  }
-  return photos;
-}
-
 void AskToSaveOtherDocument(TImageDocument& photo) {
   switch (AlertWithAnswer(kAlertSaveOtherPhoto, {photo.GetTitle()})) {
     case kAnswerDiscard: return;
@@ -37,6 +28,22 @@ void AskToSaveOtherDocument(TImageDocument& photo) {
 }
 
 }  // namespace
+
+std::vector<TImageDocument*> PhotosOtherThan(const TImageDocument* kept) {
+  std::vector<TImageDocument*> photos;
+  for (TDocument* document : Application().Documents().All()) {
+    auto* photo = dynamic_cast<TImageDocument*>(document);
+    if (photo && photo != kept) photos.push_back(photo);
+  }
+  return photos;
+}
+
+void HoldAndClose(TImageDocument& photo) {
+  const bool isHeld = photo.NeedsSaving();
+  if (isHeld) GetProductHooks().holdDocument(photo);
+  CloseWithoutSaving(photo);
+  if (isHeld) PostTip(kTipCopyInTray);
+}
 
 OthersClosed PutAwayOtherPhotos(const TImageDocument* kept) {
   std::vector<TImageDocument*> photos = PhotosOtherThan(kept);
@@ -52,11 +59,7 @@ OthersClosed PutAwayOtherPhotos(const TImageDocument* kept) {
 
 void PutAwayAllPhotos() {
   const std::vector<TImageDocument*> photos = PhotosOtherThan(nullptr);
-  if (photos.size() == 1 && photos.front()->NeedsSaving()) {
-    GetProductHooks().holdDocument(*photos.front());
-    CloseWithoutSaving(*photos.front());
-    return PostTip(kTipCopyInTray);
-  }
+  if (photos.size() == 1 && photos.front()->NeedsSaving()) return HoldAndClose(*photos.front());
   const bool someAreUnchanged = !std::ranges::all_of(photos, &TImageDocument::NeedsSaving);
   PutAwayOtherPhotos(nullptr);
   if (someAreUnchanged) PostTip(kTipUnchangedClosed);

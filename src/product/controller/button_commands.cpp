@@ -23,12 +23,14 @@
 #include "document/saving/open_hooks.h"
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/features/installed_commands.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
 #include "product/tool_modes/selection_modes.h"
+#include "shell/preferences/preferences_dialogs.h"
 #include "tools/base/tool_box.h"
 #include "tools/crop/crop_mode.h"
 #include "tools/move/transform_mode.h"
@@ -60,6 +62,12 @@ void TakeMagnifier(TImageView&) {
 void BeginRectangle(TImageView&) {
   Application().DispatchMenuCommand(kCmdSelectRectangle);
   Application().DispatchMenuCommand(kCmdDeselect);
+}
+
+void TakeWand(TImageView&) {
+  constexpr int kGuidedTolerance = 25;
+  GetFeatures().Shared<WandTolerance>().levels = kGuidedTolerance;
+  Application().DispatchMenuCommand(kCmdSelectByColor);
 }
 
 using enum Needs;
@@ -106,6 +114,9 @@ constexpr ButtonRow kButtonRows[] = {
     {kButtonSwap, kCmdInverseSelection, kPartSelected},
     {kButtonSmooth, kCmdSmoothSelection, kSelection},
     {.button = kButtonRectangle, .perform = BeginRectangle},
+    {.button = kButtonDotToDot, .tip = kTipDotToDot},
+    {.button = kButtonAlongEdges, .tip = kTipAlongEdges},
+    {.button = kButtonByColor, .tip = kTipByColor, .perform = TakeWand},
 
     {kButtonDelete, kCmdClear, kSelection},
     {.button = kButtonCutOut, .needs = kPartSelected},
@@ -213,7 +224,9 @@ void MirrorCommandState(PageButton& button) {
 
   const ToolId tool = Tools().Current().Id();
   const TTransformMode* handles = TTransformMode::Running();
-  const CommandNumber item = button.number == kButtonRectangle ? kCmdSelectRectangle : row.command;
+  const CommandNumber item = button.number == kButtonRectangle ? kCmdSelectRectangle
+                             : button.number == kButtonByColor ? kCmdSelectByColor
+                                                               : row.command;
   button.lit = (button.number == kButtonTrim && tool == ToolId::kCrop) ||
                (button.number == kButtonMagnifier && tool == ToolId::kZoom) ||
                IsSelectionButtonOn(row.command) ||

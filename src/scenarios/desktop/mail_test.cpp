@@ -8,7 +8,7 @@
 #include "foundation/files/paths.h"
 #include "framework/menus/menu_commands.h"
 #include "platform/desktop/tool_process.h"
-#include "platform/folders.h"
+#include "scenarios/testing/bare_desktop.h"
 
 namespace {
 
@@ -17,32 +17,15 @@ namespace fs = std::filesystem;
 // The desktop's real tools, on a desktop without any program.
 class Mail : public EditorFixture {
 protected:
-  // One that notes its arguments, a line each.
-  void SetUpMailProgram() {
-    const fs::path script = home.Path() / "mailer";
-    std::ofstream(script) << "#!/bin/sh\nprintf '%s\\n' \"$@\" >$0.new; mv $0.new $0.log\n";
-    fs::permissions(script, fs::perms::owner_all);
-    fs::create_directories(platform::DataFolder() / "applications");
-    std::ofstream(platform::DataFolder() / "applications/mailer.desktop")
-        << "[Desktop Entry]\nType=Application\nName=Mail\nExec=" << script.string() << " %u\n";
-    ASSERT_EQ(
-        platform::RunTool({{"xdg-mime", "default", "mailer.desktop", "x-scheme-handler/mailto"}}).exitCode,
-        0);
-  }
-
-  static fs::path MailFolder() { return platform::CacheFolder() / "brevanto/mail"; }
   static std::string Describe(const fs::path& file) {
     return platform::RunTool({{"gm", "identify", "-format", "%m %w %h", file}}).output;
   }
 
-  ScopedEnvironment programs{"XDG_DATA_DIRS", home.Path() / "none"};
-  ScopedEnvironment settings{"XDG_CONFIG_DIRS", home.Path() / "none"};
-  ScopedEnvironment desktop{"XDG_CURRENT_DESKTOP", "X-Generic"};
-  ScopedEnvironment browser{"BROWSER", "/bin/false"};
+  BareDesktop desktop{home.Path()};
 };
 
 TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
-  SetUpMailProgram();
+  desktop.SetUpMailProgram();
   PutFile(home.Path() / "a&b; rm -rf.jpg", jpeg::Encode(jpeg::MakePhoto(40, 30)));
   Start({"a&b; rm -rf.jpg"});
   Settle();
@@ -58,7 +41,7 @@ TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
   EXPECT_EQ(Photo().GetTitle(), title);
   End();
 
-  const fs::path attachment = ListFolder(MailFolder()).at(0) / "a_b_rm_rf.jpg";
+  const fs::path attachment = ListFolder(BareDesktop::MailFolder()).at(0) / "a_b_rm_rf.jpg";
   const std::vector<uint8_t> arguments = BytesOfFile(log);
   EXPECT_EQ(std::string(arguments.begin(), arguments.end()),
             "mailto:?attach=" + attachment.parent_path().string() + "/a%5Fb%5Frm%5Frf.jpg\n");
@@ -68,7 +51,7 @@ TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
   End();
   fs::last_write_time(attachment.parent_path(), fs::file_time_type::clock::now() - std::chrono::days(8));
   Start();
-  EXPECT_THAT(ListFolder(MailFolder()), testing::IsEmpty());
+  EXPECT_THAT(ListFolder(BareDesktop::MailFolder()), testing::IsEmpty());
 }
 
 TEST_F(Mail, WithoutAMailProgramTheItemIsGreyAndTheButtonTellsWhy) {
@@ -78,11 +61,11 @@ TEST_F(Mail, WithoutAMailProgramTheItemIsGreyAndTheButtonTellsWhy) {
            .ExpectText("No mail program")
            .Click("OK")
            .ExpectGreyed({"File", "Send by E-mail"}));
-  EXPECT_THAT(ListFolder(MailFolder()), testing::IsEmpty());
+  EXPECT_THAT(ListFolder(BareDesktop::MailFolder()), testing::IsEmpty());
 }
 
 TEST_F(Mail, AMailProgramThatFailsIsReported) {
-  SetUpMailProgram();
+  desktop.SetUpMailProgram();
   std::ofstream(home.Path() / "mailer")
       << "#!/bin/sh\nuntil [ -e $0.go ] || [ ! -e $0 ]; do sleep 0.1; done; exit 1\n";
   OpenPhoto({"r.", ".."});

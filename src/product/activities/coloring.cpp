@@ -1,0 +1,166 @@
+#include "product/activities/coloring.h"
+
+#include <algorithm>
+
+#include "codes/color/adjustments.h"
+#include "codes/commands/fill.h"
+#include "codes/commands/selection.h"
+#include "codes/product/activities.h"
+#include "codes/product/buttons.h"
+#include "codes/product/tips.h"
+#include "color/adjustments/adjustments.h"
+#include "commands/base/command_sequence.h"
+#include "commands/fill/fill_commands.h"
+#include "commands/layers/layer_commands.h"
+#include "commands/preview/filter_command.h"
+#include "document/image/paint_colors.h"
+#include "document/view/image_view.h"
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
+#include "paint/brushes/brush_tool.h"
+#include "product/activities/layer_work.h"
+#include "product/controller/button_commands.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_hooks.h"
+#include "product/effects/selection_effects.h"
+
+namespace {
+
+constexpr int kStepFillPart = 3;
+constexpr int kEdgesPerSide = 25;
+constexpr int kWidestSoftEdge = 250;
+
+bool PaintsOnLayer(ButtonNumber button) {
+  return button == kButtonClearSheet || button == kButtonBrush || button == kButtonSmudge ||
+         button == kButtonEraser || button == kButtonFill || button == kButtonSeeThrough;
+}
+
+// It becomes the colour to paint with. Cancel fails silently.
+ColorSpec AskForPaintColor(ListItem prompt, const ColorSpec& initial) {
+  const std::optional<ColorSpec> color = PickColor(GetIndexedString(prompt), initial);
+  if (!color) RaiseFailure(kErrSilent);
+  PaintColors().SetPaintColor(PaintColor::kForeground, *color);
+  return *color;
+}
+
+// It starts from grey, so that a second tone takes the place of the first.
+void ColorizeWithColor(TImageView& view, const ColorSpec& color) {
+  const RGB16Color rgb = color.GetScreenRGB();
+  Values balance;
+  for (const int part : {rgb.red, rgb.green, rgb.blue}) balance.numbers.push_back((part >> 8) * 100 / 256);
+  const auto filter = [](const Filter& which, const Values& values) -> CommandStep {
+    return [&which, values](TImageView& photo) {
+      return std::make_unique<TFilterCommand>(photo, which, values);
+    };
+  };
+  DispatchEvent(NewCommandSequence(kCmdColorBalance, view,
+                                   {filter(kBlackAndWhite, {}), filter(kColorBalance, balance)}));
+}
+
+// Black or grey would be no tone at all, so a brown is offered in their place.
+ColorSpec AskForTone(TImageView& view) {
+  const ColorSpec paint = GetPaintColor(PaintColor::kForeground);
+  const RGB16Color rgb = paint.GetScreenRGB();
+  const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
+  const ColorSpec tone = AskForPaintColor(kTextPickTone, isGrey ? ColorSpec::FromRGB8(150, 105, 55) : paint);
+  ColorizeWithColor(view, tone);
+  return tone;
+}
+
+void RecolorSelection(TImageView& view) {
+  if (!HasSelection(view)) return AdviseOrAlert(kTipSelectFirst, kAlertNeedsSelection);
+  AskForPaintColor(kTextPickNewColor, GetPaintColor(PaintColor::kForeground));
+  DispatchEvent(NewFillCommand(kCmdFill, view, {.mode = BlendMode::kColor}, FillKind::kForeground));
+}
+
+// Paint on this layer changes the colour of the photo, and not how light it is.
+void TargetTouchUps(TImageView& view) {
+  const std::string name = GetIndexedString(kTextTouchUpsLayer);
+  if (const auto index = FindLayerByName(view.Document(), name)) return TargetLayer(view, *index);
+  DispatchEvent(NewAddLayerCommand(view, {LayerInfo{name, BlendMode::kColor}}));
+}
+
+}  // namespace
+
+bool TQLWorkingLayerActivity::DoCommand(ButtonNumber button) {
+  TImageView* view = ActiveImageView();
+  if (button == kButtonClearSheet && !RequirePhoto()) return true;
+  if (view && PaintsOnLayer(button) && !EnsureWorkingLayer(*view, GetIndexedString(layerName_))) return true;
+  if (view && (button == kButtonBlackAndWhite || button == kButtonSoftEdge)) TargetLayer(*view, kPhotoLayer);
+  return button == kButtonClearSheet || TQLActivity::DoCommand(button);
+}
+
+bool TQLColorizeActivity::DoCommand(ButtonNumber button) {
+  if (button != kButtonPickColor) return TQLActivity::DoCommand(button);
+  if (RequirePhoto()) AskForTone(*ActiveImageView());
+  return true;
+}
+
+TQLSoftEdgeActivity::TQLSoftEdgeActivity(const ActivityRow& row)
+    : TQLWorkingLayerActivity(row, kTextTouchUpsLayer) {
+  SetFeatherDefaults({.color = ColorSpec::FromRGB8(0, 0, 0)});
+}
+
+bool TQLSoftEdgeActivity::DoCommand(ButtonNumber button) {
+  TImageView* view = ActiveImageView();
+  if (button == kButtonSoftEdge && view) {
+    const LongRect bounds = view->Document().GetBounds();
+    const int edge =
+        std::clamp(std::min(bounds.Width(), bounds.Height()) / kEdgesPerSide, 1, kWidestSoftEdge);
+    if (!std::exchange(hasProposedEdge_, true)) SetFeatherDefaults({.edge = edge});
+    SetFeatherDefaults({.operation = FeatherOperation::kFillBackground});
+  }
+  if (button != kButtonPickColor) return TQLWorkingLayerActivity::DoCommand(button);
+  if (!RequirePhoto()) return true;
+  TargetLayer(*view, kPhotoLayer);
+  SetFeatherDefaults({.color = AskForTone(*view)});
+  return true;
+}
+
+bool TQLBrushActivity::DoCommand(ButtonNumber button) {
+  if (button != kButtonPickColor && button != kButtonBrush) return TQLActivity::DoCommand(button);
+  if (!RequirePhoto()) return true;
+  if (button == kButtonPickColor) {
+    RecolorSelection(*ActiveImageView());
+    return true;
+  }
+  Application().DispatchMenuCommand(kCmdDeselect);
+  TargetTouchUps(*ActiveImageView());
+  if (PerformButton(button)) CurrentBrushTool()->SetBlendMode(BlendMode::kNormal);
+  return true;
+}
+
+void TQLBrushActivity::StepChanged(int) {
+  MergeTouchUps();
+}
+
+void TQLBrushActivity::End() {
+  TQLActivity::End();
+  MergeTouchUps();
+}
+
+void TQLBrushActivity::MergeTouchUps() {
+  TImageView* view = ActiveImageView();
+  if (view && Step() > 1 && FindLayerByName(view->Document(), GetIndexedString(kTextTouchUpsLayer)))
+    MergeVisibleLayers(*view);
+}
+
+bool TQLSelectionToLayerActivity::DoCommand(ButtonNumber button) {
+  if (button != kButtonFill && button != kButtonColorBlend) return TQLActivity::DoCommand(button);
+  if (PerformButton(button)) hasFilled_ = true;
+  return true;
+}
+
+void TQLSelectionToLayerActivity::AdjustButton(PageButton& button) const {
+  if (button.number == kButtonEraser) button.dimmed = !hasFilled_;
+}
+
+void TQLSelectionToLayerActivity::StepChanged(int) {
+  TImageView* view = ActiveImageView();
+  if (!view) return;
+  if (Step() != kStepFillPart) return TargetLayer(*view, kPhotoLayer);
+  if (!HasSelection(*view)) return PostTip(kTipSelectFirst);
+  const std::string name = GetIndexedString(kTextPaintedPartLayer);
+  if (const auto index = FindLayerByName(view->Document(), name)) return TargetLayer(*view, *index);
+  DispatchEvent(NewAddLayerCommandWithLayer(*view, NewLayerOfSelection(*view, name)));
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "product/activities/activity.h"
+
+class TImageView;
+
+// Paints on a layer of its own, which it makes when that is first needed. All else is done to the photo.
+class TQLWorkingLayerActivity : public TQLActivity {
+public:
+  TQLWorkingLayerActivity(const ActivityRow& row, ListItem layerName)
+      : TQLActivity(row), layerName_(layerName) {}
+
+  bool DoCommand(ButtonNumber button) override;
+
+private:
+  ListItem layerName_;
+};
+
+template <const ListItem& kLayerName>
+std::unique_ptr<TQLActivity> MakeWorkingLayerActivity(const ActivityRow& row) {
+  return std::make_unique<TQLWorkingLayerActivity>(row, kLayerName);
+}
+
+// Tones the photo in one colour.
+class TQLColorizeActivity : public TQLActivity {
+public:
+  using TQLActivity::TQLActivity;
+
+  bool DoCommand(ButtonNumber button) override;
+};
+
+// Tones the photo, and lets all around an oval fade into the colour of the tone.
+class TQLSoftEdgeActivity : public TQLWorkingLayerActivity {
+public:
+  explicit TQLSoftEdgeActivity(const ActivityRow& row);
+
+  bool DoCommand(ButtonNumber button) override;
+
+private:
+  bool hasProposedEdge_ = false;
+};
+
+// Gives what is selected another colour and keeps its light and shade, as the brush does afterwards.
+class TQLBrushActivity : public TQLActivity {
+public:
+  using TQLActivity::TQLActivity;
+
+  bool DoCommand(ButtonNumber button) override;
+  void End() override;
+
+private:
+  void StepChanged(int from) override;
+  void MergeTouchUps();
+};
+
+// Fills a copy of what is selected, so that the eraser can bring the photo back.
+class TQLSelectionToLayerActivity : public TQLActivity {
+public:
+  using TQLActivity::TQLActivity;
+
+  bool DoCommand(ButtonNumber button) override;
+  void AdjustButton(PageButton& button) const override;
+
+private:
+  void StepChanged(int from) override;
+
+  bool hasFilled_ = false;
+};

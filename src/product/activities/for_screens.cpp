@@ -1,0 +1,33 @@
+#include "product/activities/for_screens.h"
+
+#include "codes/product/tips.h"
+#include "document/view/image_view.h"
+#include "document/view/image_window.h"
+#include "product/controller/product_hooks.h"
+
+namespace {
+
+constexpr int kStepSize = 3;
+constexpr int kStepScreen = 4;
+
+}  // namespace
+
+void TQLBrowserActivity::StepChanged(int) {
+  TImageView* view = ActiveImageView();
+  if (!view || Step() < kStepSize) return TakeRulersAway();
+  if (!view->ImageWindow().AreRulersShown()) {
+    ruled_ = &view->ImageWindow();
+    view->ImageWindow().SetRulersShown(true);
+  }
+  if (Step() == kStepScreen) PostTip(kTipActualSize);
+}
+
+void TQLBrowserActivity::End() {
+  TQLActivity::End();
+  TakeRulersAway();
+}
+
+void TQLBrowserActivity::TakeRulersAway() {
+  if (TImageWindow* window = ruled_.Get()) window->SetRulersShown(false);
+  ruled_ = {};
+}

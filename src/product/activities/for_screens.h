@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/weak_ref.h"
+#include "product/activities/mending.h"
+
+class TImageWindow;
+
+// Makes a small picture for a web page or a form. Rulers tell its size from the step that changes it.
+class TQLBrowserActivity : public TQLTransformActivity {
+public:
+  using TQLTransformActivity::TQLTransformActivity;
+
+  bool WantsCloseTip() const override { return true; }
+  void End() override;
+
+private:
+  void StepChanged(int from) override;
+  void TakeRulersAway();
+
+  TWeakRef<TImageWindow> ruled_;  // it had no rulers before
+};

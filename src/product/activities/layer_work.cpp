@@ -1,0 +1,106 @@
+#include "product/activities/layer_work.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "commands/clipboard/clipboard_image.h"
+#include "commands/layers/layer_commands.h"
+#include "commands/layers/layer_stack_command.h"
+#include "commands/layers/select_layer.h"
+#include "document/image/layer_target.h"
+#include "document/image/new_layers.h"
+#include "document/shapes/draw_words.h"
+#include "document/view/image_view.h"
+#include "framework/application/application_base.h"
+#include "text/editing/words_commands.h"
+
+namespace {
+
+class TReplaceLayersCommand : public TLayerStackCommand {
+public:
+  TReplaceLayersCommand(CommandNumber number, TImageView& view, int first, int last, LayerRef layer)
+      : TLayerStackCommand(number, view, Channels::kEditColors),
+        first_(first),
+        last_(last),
+        layer_(std::move(layer)) {}
+
+private:
+  void Rearrange(LayerStack& stack) override {
+    stack.layers.erase(stack.layers.begin() + first_ + 1, stack.layers.begin() + last_ + 1);
+    stack.layers[first_].layer = layer_;
+    stack.target = first_;
+  }
+
+  int first_;
+  int last_;
+  LayerRef layer_;
+};
+
+// `pixels` may cover only a part of the photo.
+LayerRef LayerOfPixels(const TImageDocument& photo, const ChannelSet& pixels, const std::string& name) {
+  TLayer layer;
+  layer.channels = pixels;
+  layer.info.name = name;
+  return CopyForDocument(layer, photo, {});
+}
+
+}  // namespace
+
+int CountLayersOf(const TImageView& view) {
+  return view.Document().ImageData()->CountLayers();
+}
+
+bool HasSelection(const TImageView& view) {
+  return view.Document().Selection().HasSelection();
+}
+
+void TargetLayer(TImageView& view, int index) {
+  PostSelectLayerCommand(view, index);
+  Application().FlushPostedCommands();
+}
+
+void TargetTopLayer(TImageView& view) {
+  TargetLayer(view, CountLayersOf(view) - 1);
+}
+
+void PickTargetLayer(TImageView& view) {
+  if (const LayerRef layer = view.Document().ImageData()->GetTargetLayerRef())
+    EditTargetOf(*layer)->Activate(view);
+}
+
+LayerRef NewLayerOfSelection(const TImageView& view, const std::string& name) {
+  const CopySource source = CollectCopySource(view);
+  ChannelSet pixels;
+  for (const int slot : SlotsInMask(source.channels.PresenceMask()))
+    pixels[slot] = source.channels[slot]->CloneRect(source.mask->Bounds());
+  pixels[kTransparencySlot] = source.mask;
+  return LayerOfPixels(view.Document(), pixels, name);
+}
+
+void RenderWordsIntoLayer(TImageView& view, TPathList words) {
+  TImageDocument& photo = view.Document();
+  TPathList others = PathsOf(photo);
+  std::erase_if(others, [&](const TPathRef& path) { return std::ranges::count(words, path) > 0; });
+  auto command = NewAddLayerCommandWithLayer(view, NewLayerOfWords(photo, words));
+  command->ChainCommand(std::make_unique<TPathListCommand>(kCmdNewLayer, photo, std::move(others)));
+  DispatchEvent(std::move(command));
+}
+
+LayerRef MergedLayers(const TImageView& view, int first, int last) {
+  const ImageDataRef image = view.Document().ImageData()->Clone();
+  for (int index = 0; const LayerEntry& entry : image->Layers()) {
+    if (index < first || index > last) entry.layer->visible = false;
+    ++index;
+  }
+  ChannelSet merged = image->GetMergedChannels();
+  merged.KeepMasked(image->LayerChannelMask() | ChannelMaskBit(kTransparencySlot));
+  return LayerOfPixels(view.Document(), merged.Clone(), image->GetLayerName(first));
+}
+
+void ReplaceLayers(CommandNumber number, TImageView& view, int first, int last, LayerRef layer) {
+  DispatchEvent(std::make_unique<TReplaceLayersCommand>(number, view, first, last, std::move(layer)));
+}
+
+void MergeVisibleLayers(TImageView& view) {
+  if (CountLayersOf(view) > 1) DispatchEvent(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
+}
