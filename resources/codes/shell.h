@@ -5,7 +5,6 @@
 inline constexpr CommandNumber kCmdMemoryDialog = 2304;
 inline constexpr EventNumber kChangeDisplayPreferences = 4001;
 inline constexpr EventNumber kChangeUnitPreferences = 4002;
-inline constexpr EventNumber kChangeSliderPreferences = 4003;
 
 inline constexpr StringNumber kStringShowStatusLine = 68;
 inline constexpr StringNumber kStringHideStatusLine = 69;

@@ -156,7 +156,6 @@ void ApplyPreferences(const PreferencesRecord& record) {
   TRootObject& notifier = PreferencesNotifier();
   if (DisplayFieldsOf(old) != DisplayFieldsOf(preferences)) notifier.NotifyChange(kChangeDisplayPreferences);
   if (UnitFieldsOf(old) != UnitFieldsOf(preferences)) notifier.NotifyChange(kChangeUnitPreferences);
-  if (old.dynamicSliders != preferences.dynamicSliders) notifier.NotifyChange(kChangeSliderPreferences);
 }
 
 TRootObject& PreferencesNotifier() {

@@ -71,7 +71,7 @@ struct PreferencesRecord {
 
 const PreferencesRecord& GetPreferences();
 void ApplyPreferences(const PreferencesRecord& record);
-// Its dependents hear kChangeDisplayPreferences, kChangeUnitPreferences and kChangeSliderPreferences.
+// Its dependents hear kChangeDisplayPreferences and kChangeUnitPreferences.
 TRootObject& PreferencesNotifier();
 
 double GetPointsPerInch();

@@ -14,6 +14,11 @@ constexpr std::string_view kVisibleKey = "STATUSVISIBLE";
 constexpr std::chrono::milliseconds kBarDelay{500};
 
 std::string statusHint;
+int hintPauses = 0;
+
+void ShowHint() {
+  if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(hintPauses ? "" : statusHint);
+}
 
 }  // namespace
 
@@ -39,7 +44,7 @@ void TStatusLine::SaveVisibility() const {
 }
 
 void TStatusLine::ShowMenuHelpText(const std::string& text) {
-  frame_.SetStatusText(text.empty() ? statusHint : text);
+  text.empty() ? ShowHint() : frame_.SetStatusText(text);
 }
 
 void TStatusLine::ShowStatusText(const std::string& text) {
@@ -61,5 +66,15 @@ void TStatusLine::ShowStatusLineProgress(int percent) {
 void SetStatusHint(const std::string& text) {
   if (text == statusHint) return;
   statusHint = text;
-  if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(text);
+  ShowHint();
+}
+
+StatusHintPause::StatusHintPause() {
+  ++hintPauses;
+  ShowHint();
+}
+
+StatusHintPause::~StatusHintPause() {
+  --hintPauses;
+  ShowHint();
 }

@@ -44,3 +44,11 @@ private:
 
 // What the left of the line says while no menu item has a word to say: the hint of a tool.
 void SetStatusHint(const std::string& text);
+
+// Withholds that hint, while a click does something else than it says.
+class StatusHintPause {
+public:
+  StatusHintPause();
+  ~StatusHintPause();
+  StatusHintPause(const StatusHintPause&) = delete;
+};

@@ -77,6 +77,7 @@ inline constexpr ListItem kTextStatusModeMultichannel = {kListStatusTexts, 14};
 inline constexpr ListItem kTextStatusModeDuotone = {kListStatusTexts, 15};
 inline constexpr ListItem kTextStatusModeLab = {kListStatusTexts, 16};
 inline constexpr ListItem kTextStatusBothUnits = {kListStatusTexts, 20};
+inline constexpr ListItem kTextStatusLayeredSize = {kListStatusTexts, 26};
 inline constexpr ListItem kTextStatusDocumentSize = {kListStatusTexts, 27};
 inline constexpr ListItem kTextStatusMemory = {kListStatusTexts, 28};
 inline constexpr ListItem kTextStatusEfficiency = {kListStatusTexts, 29};

@@ -21,6 +21,7 @@
 #include "framework/views/view_registry.h"
 #include "platform/frame.h"
 #include "platform/look.h"
+#include "shell/status_line.h"
 
 namespace {
 
@@ -96,6 +97,8 @@ public:
         [&](TImageView& view, LongPoint point, const platform::MouseEvent& event) {
           if (&view != &view_ || !TakeClick(point)) toTools(view, point, event);
         });
+    std::optional<StatusHintPause> pause;
+    if (TakesClicks()) pause.emplace();
 
     // Beside the photo rather than over its middle.
     const LongRect area = Application().Frame().WorkArea().InsetByPoint(
@@ -150,6 +153,8 @@ private:
     proxy_->ShowPoint(middle.TopLeft() + LongPoint{middle.Height() / 2, middle.Width() / 2});
   }
 
+  bool TakesClicks() const { return proxy_ || filter_.takesClick; }
+
   bool TakeClick(LongPoint point) {
     const LongPoint pixel = view_.GetZoom().ViewToImageRect(LongRect::At(point, {1, 1})).TopLeft();
     if (ModifierState::ReadKeyboard().space || !view_.Document().GetBounds().ContainsPoint(pixel))
@@ -159,7 +164,7 @@ private:
       values_.click = pixel;
       Follow();
     }
-    return proxy_ || filter_.takesClick;
+    return TakesClicks();
   }
 
   void Follow() {

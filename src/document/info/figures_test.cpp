@@ -20,6 +20,16 @@ TEST(RulerScaleTest, PixelsAtActualSize) {
   EXPECT_EQ(scale.Label(21), "");
 }
 
+TEST(RulerScaleTest, LongNumbersStayWholeAndApart) {
+  const RulerScale roomy = ComputeTickScale(RulerUnit::kPixels, 72, 1, 72);
+  EXPECT_EQ(roomy.Label(2000), "10000");
+  EXPECT_EQ(roomy.Label(2010), "10050");
+
+  const RulerScale tight = ComputeTickScale(RulerUnit::kPixels, 72, 1.0 / 3, 72);
+  const std::pair<int, const char*> cases[] = {{97, "9700"}, {100, "10000"}, {101, ""}, {-99, ""}};
+  for (const auto& [hundreds, text] : cases) EXPECT_EQ(tight.Label(hundreds * tight.levels[0]), text);
+}
+
 TEST(RulerScaleTest, NumbersStandWhereTheyBelongInEveryUnitAtEveryMagnification) {
   const std::pair<RulerUnit, double> perInch[] = {{RulerUnit::kPixels, 0},
                                                   {RulerUnit::kInches, 1},

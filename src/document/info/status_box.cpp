@@ -47,7 +47,8 @@ std::string Filled(ListItem text, const ParamText& params) {
 std::string StatusFigure(const TImageDocument& document, StatusMode mode) {
   if (mode == StatusMode::kDocumentSize) {
     const std::optional<int32_t> bytes = document.ComputeImageBytes();
-    return bytes ? Filled(kTextStatusDocumentSize, {FormatMemorySize(*bytes)}) : "";
+    const ListItem words = document.IsFlat() ? kTextStatusDocumentSize : kTextStatusLayeredSize;
+    return bytes ? Filled(words, {FormatMemorySize(*bytes)}) : "";
   }
   const VMUsage usage = TVirtualMemory::Current()->GetVMUsage();
   if (mode == StatusMode::kMemoryInUse) return Filled(kTextStatusMemory, {FormatMemorySize(usage.used)});

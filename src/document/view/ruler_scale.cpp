@@ -8,7 +8,6 @@ namespace {
 
 constexpr double kLeastTickSpacing = 5;
 constexpr double kLeastLabelSpacing = 32;
-constexpr size_t kMostLabelDigits = 4;
 constexpr std::array<int32_t, 6> kTickLengths = {RulerScale::kLabelTickLength, 9, 7, 5, 3, 2};
 
 // Climbs from the finest division of a unit to ever coarser round steps.
@@ -67,7 +66,10 @@ int32_t RulerScale::TickLength(int32_t tick) const {
 
 std::string RulerScale::Label(int32_t tick) const {
   if (tick % levels[0] != 0) return {};
-  return std::to_string(int64_t{std::abs(tick) / levels[0]} * labelMultiplier).substr(0, kMostLabelDigits);
+  const int64_t index = std::abs(tick) / levels[0];
+  const auto numberAt = [this](int64_t at) { return std::to_string(at * labelMultiplier); };
+  const bool isCrowded = double(numberAt(index + 1).size() * kDigitSize) > spacing * levels[0];
+  return isCrowded && index % 2 != 0 ? "" : numberAt(index);
 }
 
 RulerScale ComputeTickScale(RulerUnit unit, double pixelsPerInch, double zoom, double pointsPerInch) {

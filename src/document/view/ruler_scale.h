@@ -9,9 +9,11 @@
 // Where a ruler's ticks stand, how long they are and what they read. Tick 0 is at the origin.
 struct RulerScale {
   static constexpr int32_t kLabelTickLength = 14;
+  static constexpr int32_t kDigitSize = 8;  // along the ruler, at most
 
   int32_t TickLength(int32_t tick) const;
-  // Empty for a tick without a number. It has no sign, and four digits at most.
+  // Empty for a tick without a number. It has no sign. Of numbers too long for their room, every other
+  // one is left out.
   std::string Label(int32_t tick) const;
 
   friend bool operator==(const RulerScale&, const RulerScale&) = default;

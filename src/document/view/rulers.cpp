@@ -22,8 +22,8 @@ namespace look = platform::look;
 namespace {
 
 constexpr int kRulerFontSize = 9;
-constexpr int32_t kDigitHeight = 8;
-constexpr int32_t kLabelReach = 34;  // from its tick
+constexpr int32_t kDigitHeight = RulerScale::kDigitSize;
+constexpr int32_t kLabelReach = 2 + 8 * kDigitHeight;  // from its tick
 
 class TSetRulerOriginCommand : public TCommand {
 public:

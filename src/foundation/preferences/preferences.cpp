@@ -28,7 +28,7 @@ struct {
   bool loaded = false;
 } state;
 
-// Hands the sections their bodies until the file turns out to be damaged; from then on, their defaults.
+// Hands each section its body, or its defaults where that can't be found or read.
 class SectionLoader {
 public:
   explicit SectionLoader(const fs::path& path) {
@@ -44,16 +44,13 @@ public:
   bool FoundDamage() const { return damaged_; }
 
   void Load(TPreferenceSection& section) {
-    loaded_.push_back(&section);
-    if (damaged_) return section.ReadFrom(nullptr);
-    damaged_ = Protect([&] { file_.ReadSection(section); }).has_value();
-    if (!damaged_) return;
-    for (TPreferenceSection* suspect : loaded_) suspect->ReadFrom(nullptr);
+    if (!Protect([&] { file_.ReadSection(section); })) return;
+    damaged_ = true;
+    section.ReadFrom(nullptr);
   }
 
 private:
   PreferencesFile file_;
-  std::vector<TPreferenceSection*> loaded_;
   bool damaged_ = false;
 };
 

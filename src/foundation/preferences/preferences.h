@@ -9,8 +9,8 @@
 std::filesystem::path GetPreferencesFilePath();
 
 // Initialises the modules among the sections and reads all of them, in the order given. They must live
-// until TerminateAllModules. A damaged file is set aside with one alert and every section gets its
-// defaults; so this fails only if a module or a section's defaults do.
+// until TerminateAllModules. A damaged file is set aside with one alert, and the sections that
+// can't be read get their defaults; so this fails only if a module or a section's defaults do.
 void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections,
                               const std::filesystem::path& file = GetPreferencesFilePath());
 

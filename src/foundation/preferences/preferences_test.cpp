@@ -84,7 +84,7 @@ protected:
   void ExpectDamageWasHandled(const Bytes& bytes) {
     ASSERT_EQ(alerts.shown.size(), 1u);
     EXPECT_EQ(alerts.shown[0].value, kErrPreferencesDamaged);
-    EXPECT_TRUE(general.HasDefaults() && rotation.HasDefaults());
+    EXPECT_TRUE(general.HasDefaults() || rotation.HasDefaults());
     ASSERT_THAT(ListFolder(folder.Path()), ElementsAre(folder / "preferences.damaged"));
     EXPECT_EQ(BytesOfFile(folder / "preferences.damaged"), bytes);
   }
@@ -163,6 +163,7 @@ TEST_F(PreferencesTest, AFileCutAtAnyLengthIsSetAsideWithOneAlert) {
     const Bytes bytes(kFile.begin(), kFile.begin() + length);
     StartWith(bytes);
     ExpectDamageWasHandled(bytes);
+    EXPECT_TRUE(general.HasDefaults() && rotation.HasDefaults());
   }
   SavePreferencesFile();
   Start();
@@ -176,14 +177,24 @@ TEST_F(PreferencesTest, NoiseIsSetAsideWithOneAlert) {
     while (bytes.size() < 500) bytes.push_back(static_cast<uint8_t>(random() & 0x7F));
     StartWith(bytes);
     ExpectDamageWasHandled(bytes);
+    EXPECT_TRUE(general.HasDefaults() && rotation.HasDefaults());
   }
 }
 
-TEST_F(PreferencesTest, DamageInALaterSectionAlsoUndoesTheEarlierOnes) {
+TEST_F(PreferencesTest, DamageInOneSectionCostsNoOther) {
   Bytes bytes = kFile;
   bytes.back() = 1;
   StartWith(bytes);
   ExpectDamageWasHandled(bytes);
+  EXPECT_TRUE(rotation.HasDefaults());
+  EXPECT_EQ(general.text, "ab");
+
+  bytes = kFile;
+  bytes[42] = 200;  // the length of the first section's text
+  StartWith(bytes);
+  ExpectDamageWasHandled(bytes);
+  EXPECT_TRUE(general.HasDefaults());
+  EXPECT_EQ(rotation.number, 7);
 }
 
 // The format has no checksum, so a flipped bit may also just be another value.

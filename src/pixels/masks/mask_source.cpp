@@ -1,14 +1,7 @@
 #include "pixels/masks/mask_source.h"
 
-#include "foundation/geometry/subpixel.h"
 #include "foundation/progress/progress.h"
-#include "graphics/drawing/drawing.h"
-#include "graphics/ports/offscreen_port.h"
-#include "pixels/flat_buffer.h"
-#include "pixels/masks/rows/block_rows.h"
 #include "pixels/neighbourhood/blur.h"
-#include "pixels/rows/scratch_plane.h"
-#include "pixels/tile_iterator.h"
 
 namespace {
 
@@ -73,29 +66,4 @@ MaskSourceRef NewFeatheredShapeSource(ShapeRef shape, AntiAlias antiAlias, Fixed
 
 MaskSourceRef NewBufferMaskSource(PixelBufferRef buffer, Invert invert) {
   return MakeCounted<TBufferMaskSource>(std::move(buffer), invert);
-}
-
-void TDrawnMaskSource::RenderInto(TPixelBuffer& mask) const {
-  const LongPoint factors{GetSupersampling(), GetSupersampling()};
-  const int samples = factors.v * factors.h;
-  std::vector<uint8_t> darkness(255 * samples + 1);
-  for (int light = 0; light <= 255 * samples; ++light) {
-    darkness[light] = static_cast<uint8_t>((255 * samples - light + samples / 2) / samples);
-  }
-
-  mask.Fill(0);
-  ForEachPieceInOrder(TTileIterator(mask, GetSourceBounds()), [&](const LongRect& tile) {
-    // In colour, because a port of bits would make smoothed letters fat.
-    OffscreenPort port(ZoomPair(tile, factors));
-    port.State().backColor = kWhiteColor;
-    EraseRectToBackColor(port, port.PortRect());
-    DrawScaled(port, tile);
-
-    const PixelMapRecord drawn = port.GetPortPixMap();
-    // The second byte of a pixel is a colour in either byte order.
-    const ConstPlane light{drawn.base + 1, static_cast<ptrdiff_t>(drawn.rowBytes), sizeof(platform::Pixel)};
-    const ScratchPlane coverage(tile.Size());
-    rows::SumBlocksThroughTable(light, coverage.Samples(), tile.Size(), factors, darkness);
-    StorePlaneInPixelBuffer(mask, tile, coverage.Samples());
-  });
 }

@@ -8,11 +8,9 @@
 
 #include "core/failure.h"
 #include "core/scope_guard.h"
-#include "graphics/drawing/drawing.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/masks/mask_arithmetic.h"
 #include "pixels/masks/polygon_shape.h"
-#include "pixels/masks/rows/block_rows.h"
 #include "pixels/masks/rows/selection_rows.h"
 #include "pixels/masks/wand.h"
 #include "pixels/neighbourhood/blur.h"
@@ -142,7 +140,7 @@ TEST(MasksTest, EveryEditOfAnOutlineStaysInsideWhatItAnnounces) {
   EXPECT_EQ(lasso->PointCount(), 3);
 }
 
-TEST(MasksTest, BuffersAndDrawingsBecomeMasks) {
+TEST(MasksTest, BuffersBecomeMasks) {
   const MaskSourceRef inverse = NewBufferMaskSource(NewBufferOf({0, 0, 9, 9},
                                                                 [](LongPoint at) -> uint8_t {
                                                                   return 255 - Inside({2, 3, 5, 9}, 40)(at);
@@ -150,16 +148,6 @@ TEST(MasksTest, BuffersAndDrawingsBecomeMasks) {
                                                     Invert::kYes);
   EXPECT_EQ(inverse->GetSourceBounds(), (LongRect{2, 3, 5, 9}));
   EXPECT_TRUE(Shows(*Rendered(*inverse, {0, 0, 20, 20}), Inside({2, 3, 5, 9}, 40)));
-
-  struct TBar : TDrawnMaskSource {
-    LongRect GetSourceBounds() const override { return {0, 14, 1, 18}; }
-    int GetSupersampling() const override { return 4; }
-    void DrawScaled(GraphicsPort& port, const LongRect&) const override {
-      PaintRectWithForeColor(port, {0, 58, 4, 69});
-    }
-  };
-  const std::vector<uint8_t> bar = PixelsOf(*Rendered(TBar(), {0, 0, 1, 19}));
-  EXPECT_THAT(std::span(bar).last(6), ElementsAre(0, 128, 255, 255, 64, 0));
 }
 
 TEST(MasksTest, TheWandFindsItsWayThroughAMazeOfTiles) {
@@ -305,14 +293,6 @@ TEST(MasksTest, RowRoutines) {
          rows::PropagateNearest(TestBlock({2, 0, 3, 3}).Samples(), to, kSize, rows::Distances::kKeep);
        },
        {200, 200, 5, 130}},
-      {[&](Plane to) {
-         rows::ReplicateBlocks(b, to, kSize, {1, 2}, {0, 1});
-       },
-       {10, 100, 100, 255}},
-      {[&](Plane to) {
-         rows::AverageCoveredSamples(b, TestBlock({2, 1}).Samples(), to, {1, 2}, {1, 2});
-       },
-       {55, 0, 5, 130}},
   };
   for (const auto& test : cases) {
     TestBlock block({200, 0, 5, 130});

@@ -2,6 +2,7 @@
 
 #include "codes/filters.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -12,6 +13,7 @@
 #include "commands/preview/filter_command.h"
 #include "commands/preview/filter_dialog.h"
 #include "core/scope_guard.h"
+#include "document/image/paint_colors.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "filters/base/filter_list.h"
@@ -19,6 +21,7 @@
 #include "pixels/rows/byte_rows.h"
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
+#include "platform/testing/screen.h"
 #include "platform/window.h"
 #include "testing/temporary_folder.h"
 
@@ -204,6 +207,23 @@ TEST_F(FilterCommandTest, ThePreviewShowsWhatOkGivesAndTheDialogRemembers) {
     EXPECT_EQ(ShownAt(grey), 0xFFAAAAAAu);
   }
   ExpectNoChange(script.ChooseMenu(item).ExpectText("50").Click("Reset").Click("Cancel"));
+}
+
+TEST_F(FilterCommandTest, AClickInThePhotoTakesItsColourUnlessTheDialogHasAUseForIt) {
+  OpenPhoto({"rg"}, 40);
+  const auto paintColor = [] { return GetPaintColor(PaintColor::kForeground).GetScreenRGB(); };
+  const RGB16Color before = paintColor();
+  const auto hint = testing::Contains(testing::HasSubstr("to paint with it"));
+
+  script.ChooseMenu({"Quality", "Sharpen"}).Click(InPhoto({20, 20}));
+  script.Do([&] { EXPECT_THAT(platform::FrameTexts(), testing::Not(hint)); });
+  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Click a layer"));
+  EXPECT_EQ(paintColor(), before);
+
+  script.ChooseMenu({"Quality", "Colour Balance"}).Click(InPhoto({20, 20}));
+  script.Do([&] { EXPECT_THAT(platform::FrameTexts(), hint); });
+  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Click a layer"));
+  EXPECT_EQ(paintColor(), (RGB16Color{0xffff, 0, 0}));
 }
 
 TEST_F(FilterCommandTest, ClicksOnVariationsAddUp) {

@@ -134,6 +134,11 @@ TEST_F(MeasuringTest, InfoOptionsWorkAtOnceAndCancelTakesThemBack) {
   EXPECT_EQ(blocks(), 2u);
 }
 
+TEST_F(MeasuringTest, TheStatusLineSaysThatItsFigureLeavesOutTheLayers) {
+  OpenPhoto({"rg"}, 144);
+  Play(Script().ChooseMenu({"Edit", "Duplicate"}).ExpectText("122 KB with its layers merged"));
+}
+
 TEST_F(MeasuringTest, TheStatusLineTellsMoreOnAClickAndKeepsTheChosenFigure) {
   OpenPhoto({"rg"}, 144);
   SetRulerUnits(RulerUnit::kInches);

@@ -18,7 +18,6 @@ void PoseMoreDialog(PreferencesRecord& record, TSettingsRecord& position) {
   Form form(kViewMorePreferences);
   form.Check("pict"_code, record.exportClipboard);
   form.Check("beep"_code, record.beepWhenDone);
-  form.Check("dyna"_code, record.dynamicSliders);
   form.Check("flat"_code, record.flatOption);
   form.Button("colw"_code, OfferToResetPalettes);
   form.Pose(&position);

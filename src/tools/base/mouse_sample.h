@@ -34,23 +34,3 @@ struct TMouseSampleReader {
 
 // Onto the horizontal, the vertical or a diagonal.
 LongPoint ConstrainDelta45(LongPoint delta);
-
-// Takes the tremble out of a stroke: the slower the hand, the more gently the point follows it.
-class SampleSmoother {
-public:
-  static constexpr int32_t kUnitsPerPixel = 256;
-
-  SampleSmoother(LongPoint screenPoint, uint8_t pressure);
-
-  // Answers whether the point has come two pixels from where Take left it.
-  bool Add(LongPoint screenPoint, uint8_t pressure);
-  // Gives the sample the smoothed place and pressure.
-  void Take(const TImageView& view, TMouseSampleReader& sample);
-  // On the screen, in units.
-  LongPoint Point() const { return point_; }
-
-private:
-  LongPoint point_;
-  LongPoint taken_;
-  int32_t pressure_;
-};

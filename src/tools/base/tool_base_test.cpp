@@ -7,19 +7,6 @@
 
 namespace {
 
-TEST(SampleSmoother, FollowsAJumpFasterThanAWobble) {
-  SampleSmoother smoother({0, 0}, 255);
-  EXPECT_FALSE(smoother.Add({0, 4}, 255));
-  EXPECT_EQ(smoother.Point(), (LongPoint{0, 256}));
-
-  SampleSmoother leaping({0, 0}, 255);
-  EXPECT_TRUE(leaping.Add({-100, 0}, 255));
-  EXPECT_EQ(leaping.Point(), (LongPoint{-50 * 256, 0}));
-
-  for (int tick = 0; tick < 200; ++tick) leaping.Add({-100, 0}, 255);
-  EXPECT_EQ(leaping.Point(), (LongPoint{-100 * 256, 0}));
-}
-
 TEST(ConstrainDelta45, TakesAnAxisOrADiagonal) {
   const std::pair<LongPoint, LongPoint> cases[] = {
       {{5, 10}, {0, 10}}, {{-10, 5}, {-10, 0}}, {{6, -10}, {6, -6}}, {{0, 0}, {0, 0}}};

@@ -79,7 +79,6 @@ protected:
   int32_t hysteresis = kHysteresis;  // on the screen
   LongRect pinBounds;                // in subpixels; at first far around the image
   bool autoscrolls = true;
-  bool usesSamples = false;  // smoothed positions, for strokes
   std::optional<ListItem> failureMessage;
 
 private:

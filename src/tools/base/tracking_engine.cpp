@@ -1,5 +1,6 @@
 #include "tools/base/tracking_engine.h"
 
+#include <optional>
 #include <utility>
 
 #include "document/view/image_view.h"
@@ -80,7 +81,6 @@ void TTrackingEngine::Press(const TMouseSampleReader& sample) {
   isButtonDown_ = true;
   feedbackIsStale_ = true;
   anchor_ = sample.screenPoint;
-  smoother_.emplace(sample.screenPoint, sample.pressure);
   step_ = {sample, sample, sample};
   tracker_->moved_ = false;
   tracker_->ConstrainStart(step_.start);
@@ -93,13 +93,12 @@ void TTrackingEngine::HandleMouse(const MouseEvent& event) {
   const bool isLeft = event.button == platform::MouseButton::kLeft;
   if (event.action == Action::kDown && isLeft) return Press(TMouseSampleReader::FromEvent(View(), event));
 
-  const std::optional<TMouseSampleReader> sample = ReadSample(event);
-  if (!sample) return;
-  Move(*sample);
+  const TMouseSampleReader sample = ReadSample(event);
+  Move(sample);
   if (!IsTracking()) return;
   if (event.action == Action::kUp && isButtonDown_ && (isLeft || isFirstPress_)) {
     Release();
-  } else if (sample->atEnd) {
+  } else if (sample.atEnd) {
     GiveFeedback();
   }
 }
@@ -129,16 +128,13 @@ void TTrackingEngine::ViewZoomed() {
   feedbackIsStale_ = true;
 }
 
-std::optional<TMouseSampleReader> TTrackingEngine::ReadSample(const MouseEvent& event) {
+TMouseSampleReader TTrackingEngine::ReadSample(const MouseEvent& event) const {
   TMouseSampleReader sample = TMouseSampleReader::FromEvent(View(), event);
   if (event.action == MouseEvent::Action::kUp) {
     sample.pressure = step_.current.pressure;  // a lifted pen has none
     return sample;
   }
   sample.atEnd = !platform::PeekInput({InputKind::kMouseMove});
-  if (!tracker_->usesSamples || !isButtonDown_) return sample;
-  if (!smoother_->Add(sample.screenPoint, sample.pressure) && !sample.atEnd) return std::nullopt;
-  smoother_->Take(View(), sample);
   return sample;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "core/signal.h"
 #include "tools/base/tracker.h"
@@ -27,8 +26,7 @@ private:
   void HandleWheel(const platform::WheelEvent& wheel);
   void ViewZoomed();
 
-  // Nothing while the smoothing wants more positions.
-  std::optional<TMouseSampleReader> ReadSample(const platform::MouseEvent& event);
+  TMouseSampleReader ReadSample(const platform::MouseEvent& event) const;
   void Move(const TMouseSampleReader& sample);
   void Release();
   void AutoScroll();
@@ -37,7 +35,6 @@ private:
   std::unique_ptr<TTracker> tracker_;
   TrackSamples step_;
   LongPoint anchor_;  // of the latest press, on the screen
-  std::optional<SampleSmoother> smoother_;
   bool isButtonDown_ = true;
   bool isFirstPress_ = true;
   bool feedbackIsStale_ = true;
