@@ -51,11 +51,13 @@ void TBrushTool::SetBrushCursor(TImageView& view, LongPoint point, CursorNumber 
 void TBrushTool::MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) {
   WithFailureMessage(brush_.operation, [&] {
     CheckCanPaint(view);
-    const bool preserves = GetBlendState(view).preserveTransparency;
-    StrokePlan plan = {.command = brush_.command,
-                       .operation = brush_.operation,
-                       .transparency = preserves ? Transparency::kPreserved : Transparency::kMayChange,
-                       .dabs = GetDabSettings()};
+    const ToolBlendState blend = GetBlendState(view);
+    StrokePlan plan = {
+        .command = brush_.command,
+        .operation = brush_.operation,
+        .transparency = blend.preserveTransparency ? Transparency::kPreserved : Transparency::kMayChange,
+        .dabs = GetDabSettings()};
+    if (GetStrengthKind() == StrengthKind::kOpacity) plan.dabs.limit = blend.opacity;
     PlanStroke(view, TMouseSampleReader::FromEvent(view, event), plan);
     plan.follow = [follow = std::move(plan.follow)](std::optional<RealPoint> place) {
       if (place) MoveBrushOutlineCursor(*place);

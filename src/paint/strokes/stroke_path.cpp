@@ -8,14 +8,22 @@
 
 namespace {
 
+constexpr double kDegree = std::numbers::pi / 180;
 // A right angle is meant as one.
-constexpr double kSharpestBend = 88 * std::numbers::pi / 180;
+constexpr double kSharpestBend = 88 * kDegree;
+constexpr double kMostSuddenBend = 40 * kDegree;
 constexpr double kPixelsPerPiece = 3;
 // What adding up pieces may lose of a length.
 constexpr double kLengthSlack = 1e-7;
 
 double AngleBetween(RealPoint from, RealPoint to) {
   return std::atan2(CrossProduct(from, to), DotProduct(from, to));
+}
+
+// A hand that draws a curve bends it by degrees. Rounding a sudden turn would swing out in a hook.
+bool IsCorner(double bend, double bendBefore) {
+  const double begun = bend * bendBefore > 0 ? std::abs(bendBefore) : 0;
+  return std::abs(bend) > std::min(begun + kMostSuddenBend, kSharpestBend);
 }
 
 RealPoint TurnedBy(RealPoint point, double angle) {
@@ -45,7 +53,7 @@ void StrokePath::CurveTo(const PathPoint& point) {
   const RealPoint before = std::exchange(lastChord_, chord);
   const RealPoint startHeading = std::exchange(heading_, Normalize(chord));
   const double bend = AngleBetween(before, chord);
-  if (before == RealPoint{} || std::abs(bend) > kSharpestBend) return LineTo(point);
+  if (before == RealPoint{} || IsCorner(bend, std::exchange(lastBend_, bend))) return LineTo(point);
 
   // It ends as a circle through the last three points would. A short chord is mostly tremble, and has little
   // say.

@@ -14,7 +14,7 @@ LongPoint PixelAt(RealPoint place);
 
 // Joins the points that the hand has passed by a smooth curve, and walks along that in steps. It never waits
 // for a later point, so the paint reaches the pointer. Points on a straight line give the same steps however
-// many they are, and a sharp turn stays a corner.
+// many they are, and a sharp or sudden turn stays a corner.
 class StrokePath {
 public:
   // Is told of each stop and how far along the path that lies, and answers the distance to the next.
@@ -37,5 +37,6 @@ private:
   double travelled_ = 0;
   double nextStop_;
   RealPoint lastChord_;  // between the last two points
+  double lastBend_ = 0;  // from the chord before that one
   RealPoint heading_;    // of the curve at its end; of length 1
 };

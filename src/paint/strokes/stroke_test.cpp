@@ -98,6 +98,24 @@ TEST(StrokeTest, ASharpTurnStaysACorner) {
   EXPECT_EQ(corner->GetContentBounds(0), (LongRect{10, 10, 101, 201}));
 }
 
+TEST(StrokeTest, AZigzagHasNoHooksAndALoopOfFewPointsIsStillRound) {
+  for (const int movesPerLeg : {1, 4}) {
+    // It turns by 80 degrees.
+    std::vector<PathPoint> points;
+    for (int move = 0; move <= 4 * movesPerLeg; ++move) {
+      const double legs = double(move) / movesPerLeg;
+      points.push_back({{184.5 - 84 * std::abs(std::fmod(legs, 2) - 1), 20.5 + 100 * legs}});
+    }
+    EXPECT_EQ(Trace({.shape = TipShape::kJagged}, points)->GetContentBounds(0),
+              (LongRect{100, 20, 185, 421}));
+  }
+
+  // Straight lines would pass eleven pixels further in.
+  const PixelBufferRef loop =
+      Trace({.shape = TipShape::kJagged, .diameter = 8}, PointsOnCircle({200, 300}, 150, 8));
+  EXPECT_EQ(loop->GetPixel(PixelAt(PointsOnCircle({200, 300}, 150, 16)[9].place)), 255);
+}
+
 TEST(StrokeTest, ItNeverPassesItsOpacityAlsoWhereItCrossesItself) {
   const PixelBufferRef cross = Trace({.shape = TipShape::kHard, .diameter = 32, .limit = 128},
                                      {{{100, 20}}, {{100, 200}}, {{20, 100}}, {{200, 100}}});

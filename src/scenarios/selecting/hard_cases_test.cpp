@@ -24,6 +24,10 @@
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/temporary_folder.h"
+#include "tools/fill/bucket_tool.h"
+#include "tools/fill/gradient_fill.h"
+#include "tools/type/text_mask.h"
+#include "tools/type/type_paste.h"
 
 namespace {
 
@@ -61,6 +65,19 @@ const HardStep kResizeStep = {
     "resize", [](TImageView& view) {
       const LongPoint size = view.Document().GetBounds().Size();
       PostEvent(NewResizeCommand(view.Document(), {{size.v / 2, size.h + 3}, IntToFixed(72)}));
+    }};
+const HardStep kBucketStep = {"bucket", [](TImageView& view) {
+                                PostEvent(NewBucketFillCommand(view, {5, 5}, {.tolerance = 240}, {}));
+                              }};
+const HardStep kGradientStep = {
+    "gradient", [](TImageView& view) {
+      PostEvent(NewGradientFillCommand(view, PresetGradient(view.Document(), GradientDirection::kOutward)));
+    }};
+const HardStep kLetteringStep = {
+    "lettering", [](TImageView& view) {
+      // Showing layers reduced takes more working memory than the test leaves.
+      view.SetMagnification(1, WindowSizing::kFitToImage);
+      PostEvent(NewTypePasteCommand(view, NewTextMaskSource({.text = "Hi", .size = 800}, 1, {800, 50})));
     }};
 
 class HardCasesTest : public EditorFixture {
@@ -115,7 +132,8 @@ TEST_F(HardCasesTest, LongWorkHeedsEscapeAndNeedsLittleMemory) {
     OpenPhoto(NewNoiseDocument({900, 1100})->ImageData());
     SelectSoftly();
   };
-  for (const HardStep& step : {kWandStep, kFeatherStep, kMoveStep, kDistortStep, kResizeStep}) {
+  for (const HardStep& step : {kWandStep, kFeatherStep, kMoveStep, kDistortStep, kResizeStep, kBucketStep,
+                               kGradientStep, kLetteringStep}) {
     SCOPED_TRACE(step.name);
     InitVirtualMemory(ConfiguredVirtualMemory());
     open();

@@ -17,6 +17,11 @@ bool CanChangeTransparency(const TImageView& view) {
   return static_cast<bool>(view.Document().ImageData()->TargetTransparencyForMask(view.TargetChannels()));
 }
 
+bool TargetHasShades(const TImageView& view) {
+  const ImageMode mode = view.Document().Mode();
+  return mode != ImageMode::kBitmap && !(mode == ImageMode::kIndexed && view.IsTargetChannel(0));
+}
+
 // Without a photo every mode can be chosen.
 bool AllowsMode(const TImageView* view, BlendMode mode) {
   if (!view) return true;
@@ -82,17 +87,17 @@ uint8_t TBlendingTool::GetOpacity255() const {
 
 ToolBlendState TBlendingTool::GetBlendState(const TImageView& view) const {
   const BlendMode mode = ModeIn(&view);
+  // Without shades a pixel is painted or not, and less than half the strength would paint none.
+  const bool canBeFaint = TargetHasShades(view) || mode == BlendMode::kDissolve;
   return {.mode = mode,
           .preserveTransparency = PreserveTransparencyForMode(mode, stored_.preserveTransparency),
           .antiAlias = stored_.antiAlias,
-          .opacity = GetOpacity255()};
+          .opacity = canBeFaint ? GetOpacity255() : uint8_t{255}};
 }
 
 bool TBlendingTool::UsesSoftEdges() const {
   const TImageView* view = ActiveImageView();
-  if (!view || GetBlendMode() == BlendMode::kDissolve) return true;
-  const ImageMode mode = view->Document().Mode();
-  return mode != ImageMode::kBitmap && !(mode == ImageMode::kIndexed && view->IsTargetChannel(0));
+  return !view || GetBlendMode() == BlendMode::kDissolve || TargetHasShades(*view);
 }
 
 void TBlendingTool::BindOptions(Form& form) {

@@ -84,7 +84,6 @@ std::unique_ptr<TImageCommand> NewBucketFillCommand(TImageView& view, LongPoint 
 
   // Half way between two indexes lies any colour at all. Dissolving takes one or the other.
   const bool isSoft = MenuStateOf(view).canBlend || blend.mode == BlendMode::kDissolve;
-  if (!isSoft) blend.opacity = 255;
   const MaskSourceRef flood = NewWandMask(
       SampledImageOf(view, settings.samplesMerged ? SampledLayers::kMerged : SampledLayers::kTarget),
       LongRect::At(pixel, {1, 1}),

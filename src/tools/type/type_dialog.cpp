@@ -44,7 +44,7 @@ void BindLengths(Form& form, TypeSettings& settings, double pixelsPerPoint) {
   };
   const int largest = platform::CurrentModifiers().shift ? kLargestLettersWithShift : kLargestLetters;
   const int32_t least = std::max(kSmallestLetters, inPoints(kSmallestLetters));
-  const int32_t most = inPoints(largest);
+  const int32_t most = std::max(least, inPoints(largest));
   const int32_t mostLeading = std::max(most, largest);
   settings.size = std::clamp(settings.size, least, most);
   settings.leading = std::min(settings.leading, mostLeading);

@@ -20,6 +20,11 @@ namespace {
 // Null when the target stays what it is.
 std::unique_ptr<TImageCommand> PrepareTextLayer(TImageView& view) {
   const TImageData& image = *view.Document().ImageData();
+  // Words for the quick mask or an alpha channel belong to no layer.
+  const ChannelMask ofLayers =
+      CompositeMaskForMode(view.Document().Mode()) | ChannelMaskBit(image.MaskSlot());
+  if ((view.TargetChannels() & ofLayers) == 0) return nullptr;
+
   if (const std::optional<int> layer = FindLetteringLayer(image)) return NewSelectLayerCommand(view, *layer);
   if (view.Role() == ViewRole::kScratch || !CanAddLayer(&view)) return nullptr;
 
