@@ -49,11 +49,7 @@ public:
     PutFile(photo, jpeg::Cjpeg(jpeg::MakePhoto(kPhotoSize.h, kPhotoSize.v), "-quality 92"));
     ForgetPeakMemory();
     Start({"-u", photo});
-    Play(Script()
-             .ChooseMenu({"File", "Page Set-up"})
-             .Click("Orientation")
-             .Click("Sideways (landscape)")
-             .Click("OK"));
+    Settle();
 
     // In turns, so that both meet the same load.
     std::vector<double> ours;

@@ -274,11 +274,10 @@ TEST_F(FileCommandsTest, AFormatCanInsistOnTheDialog) {
   ExpectNothingHappened();
 }
 
-TEST_F(FileCommandsTest, ListenersHearOfEveryEndButOnlyOfWholeFiles) {
+TEST_F(FileCommandsTest, ListenersHearOfEveryAttemptButOnlyOfWholeFiles) {
   std::string heard;
   FileEvents& events = GetFileEvents();
   const Connection connections[] = {events.willWrite.Connect([&](auto&&...) { heard += "will "; }),
-                                    events.writingEnded.Connect([&](auto&&...) { heard += "ended "; }),
                                     events.saved.Connect([&](auto&&...) { heard += "saved "; }),
                                     events.read.Connect([&](auto&&...) { heard += "read"; })};
   OwnFormat().whileWriting = [] { RaiseFailure(kErrDiskFull); };
@@ -286,7 +285,7 @@ TEST_F(FileCommandsTest, ListenersHearOfEveryEndButOnlyOfWholeFiles) {
   OwnFormat().whileWriting = [] {};
   Choose(kCmdSave);
   document->Revert();
-  EXPECT_EQ(heard, "will ended will ended saved read");
+  EXPECT_EQ(heard, "will will saved read");
 }
 
 TEST_F(FileCommandsTest, TheFileOfAnotherOpenPhotoIsRefusedUnderAnyName) {

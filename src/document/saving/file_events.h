@@ -6,7 +6,7 @@
 #include "document/saving/save_dialog.h"
 
 // Where the folders further up join in the reading and saving of any photo. A listener's failure ends the
-// reading or saving, unless its signal says otherwise.
+// reading or saving.
 struct FileEvents {
   // Also on reverting. Nobody has seen the document yet, so it may be changed without a command.
   Signal<TImageDocument&> read;
@@ -15,8 +15,6 @@ struct FileEvents {
   Signal<const TImageDocument&, SaveKind, SaveChoice&> proposing;
   // Before the file is touched: for whoever lists it.
   Signal<TImageDocument&, const TFileFormat&, const std::filesystem::path&> willWrite;
-  // After every willWrite, whatever came of it. Must not fail.
-  Signal<TImageDocument&> writingEnded;
   // The file is whole and in its place.
   Signal<TImageDocument&, SaveKind, const std::filesystem::path&> saved;
 };

@@ -194,7 +194,6 @@ void TImageFileHandler::Write(const std::filesystem::path& path, TFileFormat& fo
   ResetTimedSectionTotals();
   const TTimedSection timed;
   if (!format.CanWriteDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
-  const ScopeExit ended([&] { GetFileEvents().writingEnded.Emit(image_); });
   GetFileEvents().willWrite.Emit(image_, format, path);
 
   // Any other format flattens by itself, and may keep what is see-through.

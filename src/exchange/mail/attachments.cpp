@@ -9,6 +9,7 @@
 #include "commands/convert/convert_channels.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "formats/raster/raster.h"
 #include "foundation/files/disk_file.h"
@@ -44,7 +45,9 @@ bool IsPlainLetter(char32_t letter) {
          (letter >= 'a' && letter <= 'z') || letter >= kFirstAccentedLetter;
 }
 
-std::unique_ptr<TImageDocument> CopyInPlainColors(const TImageDocument& photo) {
+std::unique_ptr<TImageDocument> CopyInPlainColors(const TImageDocument& original) {
+  const auto withWords = CopyWithWordsAsPixels(original);
+  const TImageDocument& photo = withWords ? *withWords : original;
   Raster raster;
   raster.channels =
       ConvertChannelSetMode(photo.GetFlattenedChannels(), ColorModel::Of(photo), {}, Progress::kSilent);

@@ -37,8 +37,12 @@ public:
     BindDestination();
     BindRange();
     BindResolution();
+    form_.OnChange([this] {
+      printers_.SuitOrientation(choice_, document_, Layout());
+      KeepResolutionOffered();
+    });
     form_.Button("setu"_code, [this] {
-      PoseImagePageSetup(document_, choice_);
+      PoseImagePageSetup(document_, choice_, Layout());
       choice_ = printers_.chosen;
       RefillPapers(form_, choice_);
       KeepResolutionOffered();
@@ -101,7 +105,6 @@ private:
     }
     form_.Choice("reso"_code, resolution_, choices);
     form_.Item("coar"_code).ShownIf([this] { return Resolutions().IsCoarse(); });
-    form_.OnChange([this] { KeepResolutionOffered(); });
   }
 
   void KeepResolutionOffered() {

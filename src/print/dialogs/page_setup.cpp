@@ -115,7 +115,7 @@ void BindOptions(Form& form, TImageDocument& document, PrintSettings& settings) 
 
 }  // namespace
 
-void PoseImagePageSetup(TImageDocument& document, PrinterChoice choice) {
+void PoseImagePageSetup(TImageDocument& document, PrinterChoice choice, const LayoutOptions& layout) {
   Printers& printers = GetPrinters();
   const bool isPostScript = printers.PageOf(choice).isPostScript;
   PrintSettings settings = document.Properties().printSettings;
@@ -125,6 +125,7 @@ void PoseImagePageSetup(TImageDocument& document, PrinterChoice choice) {
   Form form(kViewPageSetup);
   BindPrinterFields(form, choice);
   BindOptions(form, document, settings);
+  form.OnChange([&] { printers.SuitOrientation(choice, document, layout); });
   form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kSetupPosition));
 
   if (!isPostScript && (settings.calibrationBars || settings.emulsionDown || settings.interpolate))
@@ -142,8 +143,10 @@ void InstallPageSetup(Features& features) {
 
   for (const CommandNumber number : {kCmdPageSetup, kCmdPageSetupButton}) {
     PhotoCommandsOf(features).Add(number, kAlways, [](const ViewMenuState& state) {
-      GetPrinters().Refresh();
-      PoseImagePageSetup(state.document, GetPrinters().chosen);
+      Printers& printers = GetPrinters();
+      printers.Refresh();
+      printers.SuitOrientation(printers.chosen, state.document);
+      PoseImagePageSetup(state.document, printers.chosen);
     });
   }
 }

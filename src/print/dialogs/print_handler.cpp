@@ -52,7 +52,8 @@ PrinterPage TImagePrintHandler::Page() const {
   return printers_.PageOf(printers_.chosen);
 }
 
-bool TImagePrintHandler::MatchOrientation() {
+bool TImagePrintHandler::MatchOrientation(const LayoutOptions& layout) {
+  printers_.SuitOrientation(printers_.chosen, document_, layout);
   const auto wanted = GetPrintHooks().describeProject(document_).value_or(ProjectLayout()).orientation;
   if (!wanted || *wanted == printers_.chosen.orientation) return true;
   if (*wanted == PageOrientation::kPortrait && ComputePrintPageLayout(document_, Page(), {}).fits)
@@ -67,7 +68,7 @@ void TImagePrintHandler::DoPrintCommand(LayoutOptions layout) {
     auto& stored = GetFeatures().Shared<ImagePrintOptions>();
     layout.onlySelection = stored.onlySelection;
     if (!layout.grid) GetPrintHooks().printingSingly.Emit(document_);
-    if (!MatchOrientation()) ConfirmOrCancel(kAlertOtherOrientation);
+    if (!MatchOrientation(layout)) ConfirmOrCancel(kAlertOtherOrientation);
     const bool wasAsked = ConfirmFit(layout);
     ConfirmResolution(layout);
 

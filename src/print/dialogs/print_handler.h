@@ -17,8 +17,9 @@ public:
   TImageDocument& Document() const { return document_; }
   // Of the chosen printer and paper.
   PrinterPage Page() const;
-  // Turns the PDF printer's paper the way that a project lies. Answers whether they now agree.
-  bool MatchOrientation();
+  // Turns the paper to suit a large photo, and the PDF printer's the way that a project lies. False if a
+  // project and the paper still disagree.
+  bool MatchOrientation(const LayoutOptions& layout = {});
 
   // The checks, the print dialog and the job. What to do with a selection or an overhang is asked.
   void DoPrintCommand(LayoutOptions layout = {});

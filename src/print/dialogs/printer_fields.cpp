@@ -37,6 +37,6 @@ void BindPrinterFields(Form& form, PrinterChoice& choice) {
     choice.papers[printers.NameOf(choice).queue] = printers.PapersOf(choice).at(size_t(index));
   };
   form.Choice("papr"_code, {choice, [&] { return IndexOfPaper(choice); }, choosePaper});
-  form.Choice("orie"_code, choice.orientation);
+  form.Choice("orie"_code, choice.orientation).OnChange([&] { choice.isOrientationChosen = true; });
   form.Label("note"_code, [&] { return printers.TroubleWith(choice); });
 }

@@ -28,12 +28,17 @@ Answer WaitForService(std::future<Answer> future) {
   return answer;
 }
 
+bool IsWiderThanHigh(const LongRect& rect) {
+  return rect.Width() > rect.Height();
+}
+
 }  // namespace
 
 void Printers::Refresh() {
   list_ = WaitForService(platform::ListPrinters());
   list_.printers.push_back({kPdfPrinter, GetIndexedString(kTextPdfPrinter)});
   known_ = {{kPdfPrinter, {{.papers = StandardPapers({})}}}};
+  if (!chosen.isOrientationChosen) chosen.orientation = PageOrientation::kPortrait;
   GetToKnow(chosen);
 }
 
@@ -84,6 +89,18 @@ PrinterPage Printers::PageOf(const PrinterChoice& choice) const {
   page.isBlackAndWhite = printer.isBlackAndWhite;
   page.hasDots = !IsPdfPrinter(choice);
   return page;
+}
+
+void Printers::SuitOrientation(PrinterChoice& choice, const TImageDocument& document,
+                               const LayoutOptions& layout) const {
+  if (choice.isOrientationChosen || layout.grid || GetPrintHooks().describeProject(document)) return;
+  choice.orientation = PageOrientation::kPortrait;
+  const PrinterPage page = PageOf(choice);
+  LayoutOptions whole = layout;
+  whole.overhang = Overhang::kFit;
+  const PageLayout upright = ComputePrintPageLayout(document, page, whole);
+  if (!upright.fits && IsWiderThanHigh(upright.whole.destRect) != IsWiderThanHigh(page.paperRect))
+    choice.orientation = PageOrientation::kLandscape;
 }
 
 std::string Printers::PaperName(const PrinterChoice& choice, const platform::Paper& paper) const {

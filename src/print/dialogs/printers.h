@@ -6,12 +6,13 @@
 #include <vector>
 
 #include "platform/printing/print_service.h"
-#include "print/job/printer_page.h"
+#include "print/job/page_layout.h"
 
 struct PrinterChoice {
   std::optional<std::string> queue;               // nothing: whichever is the desktop's default
   std::map<std::string, platform::Paper> papers;  // for each queue
   PageOrientation orientation = PageOrientation::kPortrait;
+  bool isOrientationChosen = false;  // by the user; until then each print starts upright
 
   friend bool operator==(const PrinterChoice&, const PrinterChoice&) = default;
 };
@@ -35,6 +36,10 @@ public:
   const std::vector<platform::Paper>& PapersOf(const PrinterChoice& choice) const;
   platform::Paper PaperOf(const PrinterChoice& choice) const;
   PrinterPage PageOf(const PrinterChoice& choice) const;
+  // Lays the paper the way that a photo does which overhangs it, unless the user has chosen a way. Projects
+  // and sheets of several copies are left alone.
+  void SuitOrientation(PrinterChoice& choice, const TImageDocument& document,
+                       const LayoutOptions& layout = {}) const;
 
   std::string PaperName(const PrinterChoice& choice, const platform::Paper& paper) const;
   // Why there are no printers, or no papers. Mostly empty.

@@ -9,6 +9,7 @@
 #include "framework/menus/menu_commands.h"
 #include "platform/desktop/tool_process.h"
 #include "scenarios/testing/bare_desktop.h"
+#include "text/items/real_text_item.h"
 
 namespace {
 
@@ -88,18 +89,29 @@ TEST_F(Mail, NamesArePlain) {
   for (const auto& [title, name] : cases) EXPECT_EQ(AttachmentNameFor(title), name);
 }
 
-TEST_F(Mail, PhotosThatAreNoJpegAsTheyAreGoToo) {
+TEST_F(Mail, PhotosOfEveryModeGoWithTheirWords) {
   Start();
-  for (const ChannelLayout& layout : {ChannelLayout{ImageMode::kGreyscale, 16, 1},
+  for (const ChannelLayout& layout : {ChannelLayout{ImageMode::kRGB, 8, 3},
+                                      {ImageMode::kGreyscale, 16, 1},
                                       {ImageMode::kRGB, 16, 3},
                                       {ImageMode::kBitmap, 1, 1},
                                       {ImageMode::kIndexed, 8, 1},
                                       {ImageMode::kCMYK, 8, 4}}) {
+    SCOPED_TRACE(static_cast<int>(layout.mode));
     TImageDocument photo;
     photo.SetFormat({30, 40}, layout, kErrGeneral);
+    IndexedColorTable& table = photo.Properties().colorTable;
+    table.red[0] = table.green[0] = table.blue[0] = 255;
     photo.AllocateChannels();
     photo.FillChannels();
-    EXPECT_THAT(Describe(WriteAttachment(photo)), testing::StartsWith("JPEG 40 30"));
+    const TRealTextItem letter({.wording = {"I"}, .size = 100});
+    photo.Properties().paths = SharePathList({{letter.CentredOn({15, 10}, photo.Resolution())}});
+
+    const fs::path attachment = WriteAttachment(photo);
+    EXPECT_THAT(Describe(attachment), testing::StartsWith("JPEG 40 30"));
+    const PixelBufferRef arrived = ::OpenPhoto(attachment)->GetChannelRef(0);
+    EXPECT_LT(arrived->GetPixel({15, 10}), 60);
+    EXPECT_GT(arrived->GetPixel({15, 30}), 200);
   }
 }
 

@@ -8,10 +8,13 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/print/job.h"
 #include "commands/convert/mode_change.h"
+#include "core/scope_guard.h"
 #include "document/testing/layered_documents.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/file_replacement.h"
+#include "foundation/settings/settings.h"
 #include "platform/printing/print_service.h"
+#include "print/job/print_hooks.h"
 #include "scenarios/testing/print_server.h"
 #include "scenarios/testing/printed_sheet.h"
 #include "testing/printers.h"
@@ -75,7 +78,7 @@ TEST_F(PrintingTest, APhotoLiesInTheMiddleOfTheSheetUprightTurnedMirroredOrInPar
   EXPECT_FALSE(Photo().NeedsSaving());
 }
 
-TEST_F(PrintingTest, ThreeClicksFitALargePhotoAndAnotherButtonCutsIt) {
+TEST_F(PrintingTest, ThreeClicksFitAWidePhotoSidewaysAndAnotherButtonCutsIt) {
   OpenFlag(20);
   // The printer's margins are 3.2 mm at the left, 6.4 at the right, 4.9 at the top and 12.7 at the bottom.
   script.Press(platform::KeyFor('p'), kControl)
@@ -83,19 +86,55 @@ TEST_F(PrintingTest, ThreeClicksFitALargePhotoAndAnotherButtonCutsIt) {
       .Click("Print")
       .Click("Fit to the paper");
   const PrintedSheet fitted = Print(script);
-  fitted.ExpectInkWithin({81.7, 3.2, 215.3, 203.65});
-  EXPECT_EQ(fitted.At(90, 10), kRed);
+  fitted.ExpectInkWithin({4.9, 11.85, 284.3, 198.15});
+  EXPECT_EQ(fitted.At(275, 20), kRed);
 
-  const PrintedSheet cut = Print(OpenPrintDialog(script).Click("Print only the middle"));
+  OpenPrintDialog(script).Click("Print only the middle").Click("Orientation").Click("Upright (portrait)");
+  const PrintedSheet cut = Print(script);
   cut.ExpectInkWithin({21.5, 3.2, 275.5, 203.65});
   EXPECT_EQ(cut.At(90, 39), kRed);
   EXPECT_EQ(cut.At(90, 44), (RGB8{0, 255, 0}));
+
+  // The user's orientation stays.
+  const PrintedSheet upright = Print(OpenPrintDialog(script).Click("Fit to the paper"));
+  upright.ExpectInkWithin({81.7, 3.2, 215.3, 203.65});
+  EXPECT_EQ(upright.At(90, 10), kRed);
+}
+
+TEST_F(PrintingTest, ATallSelectionOfAWidePhotoIsFittedUprightAndAskedAboutByItself) {
+  OpenFlag(10).Selection().SetSelection(NewConstantPixelBuffer({0, 200, 200, 300}, 8, 255));
+  const BasicRect<double> upright = {4.9, 35.15, 284.3, 174.85};
+  Print(OpenPrintDialog(script).Click("Fit to the paper").Click("The selected part"))
+      .ExpectInkWithin(upright);
+  Print(OpenPrintDialog(script).ExpectText("The selected part is larger").Click("Fit to the paper"))
+      .ExpectInkWithin(upright);
+}
+
+TEST_F(PrintingTest, ADesignThatLiesOtherwiseAndAPhotoFinerThanItsScreenAreAskedAbout) {
+  const auto expectQuestion = [this](const std::string& question, const std::string& goOn) {
+    Play(OpenPrintDialog(script).ExpectText(question).Click("Cancel").ExpectNoText("Copies"));
+    Play(OpenPrintDialog(script).Click(goOn).ExpectText("Copies").Click("Cancel"));
+  };
+  // The paper does not stay sideways from this one.
+  OpenFlag(20);
+  Play(OpenPrintDialog(script).Click("Cancel"));
+  OpenFlag(300);
+  {
+    const ScopedValue project(GetPrintHooks().describeProject, [](const TImageDocument&) {
+      return ProjectLayout{.orientation = PageOrientation::kLandscape};
+    });
+    expectQuestion("the other way round", "Go on");
+  }
+
+  WriteAppSettingInt("PRINTMODE", 1);
+  Photo().Properties().printSettings.colorScreens.flags.printerDefault = false;
+  expectQuestion("finer than its halftone screen", "Print anyway");
 }
 
 TEST_F(PrintingTest, BorderlessPaperIsCoveredToItsEdgesAndPageSetupIsUndone) {
   OpenFlag(50);
   script.ChooseMenu({"File", "Page Set-up"}).Click("Paper").Click("10 × 15 cm (4 × 6 in), borderless");
-  script.Click("Orientation").Click("Sideways (landscape)").Click("Corner crop marks");
+  script.ExpectText("Sideways (landscape)").Click("Corner crop marks");
   ExpectUndoAndRedo("Page Set-up", script.Click("OK"));
   const PrintedSheet sheet = Print(OpenPrintDialog(script));
   sheet.ExpectSize(152.4, 101.6);
