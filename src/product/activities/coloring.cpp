@@ -57,14 +57,9 @@ void ColorizeWithColor(TImageView& view, const ColorSpec& color) {
                                    {filter(kBlackAndWhite, {}), filter(kColorBalance, balance)}));
 }
 
-// Black or grey would be no tone at all, so a brown is offered in their place.
-ColorSpec AskForTone(TImageView& view) {
-  const ColorSpec paint = GetPaintColor(PaintColor::kForeground);
-  const RGB16Color rgb = paint.GetScreenRGB();
-  const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
-  const ColorSpec tone = AskForPaintColor(kTextPickTone, isGrey ? ColorSpec::FromRGB8(150, 105, 55) : paint);
+void AskForTone(TImageView& view, ColorSpec& tone) {
+  tone = AskForPaintColor(kTextPickTone, tone);
   ColorizeWithColor(view, tone);
-  return tone;
 }
 
 void RecolorSelection(TImageView& view) {
@@ -82,6 +77,10 @@ void TargetTouchUps(TImageView& view) {
 
 }  // namespace
 
+ColorSpec Sepia() {
+  return ColorSpec::FromRGB8(112, 66, 20);
+}
+
 bool TQLWorkingLayerActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
   if (button == kButtonClearSheet && !RequirePhoto()) return true;
@@ -92,7 +91,7 @@ bool TQLWorkingLayerActivity::DoCommand(ButtonNumber button) {
 
 bool TQLColorizeActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonPickColor) return TQLActivity::DoCommand(button);
-  if (RequirePhoto()) AskForTone(*ActiveImageView());
+  if (RequirePhoto()) AskForTone(*ActiveImageView(), tone_);
   return true;
 }
 
@@ -113,7 +112,8 @@ bool TQLSoftEdgeActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonPickColor) return TQLWorkingLayerActivity::DoCommand(button);
   if (!RequirePhoto()) return true;
   TargetLayer(*view, kPhotoLayer);
-  SetFeatherDefaults({.color = AskForTone(*view)});
+  AskForTone(*view, tone_);
+  SetFeatherDefaults({.color = tone_});
   return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/colors/color_spec.h"
 #include "product/activities/activity.h"
 
 class TImageView;
@@ -21,12 +22,18 @@ std::unique_ptr<TQLActivity> MakeWorkingLayerActivity(const ActivityRow& row) {
   return std::make_unique<TQLWorkingLayerActivity>(row, kLayerName);
 }
 
+// The tone that is offered first.
+ColorSpec Sepia();
+
 // Tones the photo in one colour.
 class TQLColorizeActivity : public TQLActivity {
 public:
   using TQLActivity::TQLActivity;
 
   bool DoCommand(ButtonNumber button) override;
+
+private:
+  ColorSpec tone_ = Sepia();
 };
 
 // Tones the photo, and lets all around an oval fade into the colour of the tone.
@@ -37,6 +44,7 @@ public:
   bool DoCommand(ButtonNumber button) override;
 
 private:
+  ColorSpec tone_ = Sepia();
   bool hasProposedEdge_ = false;
 };
 

@@ -114,10 +114,12 @@ void TQLCutOutActivity::ShowTheRest() {
 
 void TQLCutOutActivity::End() {
   TQLActivity::End();
-  if (!hidden_) return;
   ShowTheRest();
-  // Else Undo and Redo of the cutting would hide it for good.
-  if (TImageDocument* photo = photo_.Get()) photo->CommitLastCommand();
+  // While the cut-out is the target, the cutting may be the last command, and its Redo would hide the rest
+  // again.
+  if (!photo_ || !hidden_) return;
+  const TImageData& image = *photo_->ImageData();
+  if (image.FindLayerIndex(*hidden_) && image.GetTargetLayer() != kPhotoLayer) photo_->CommitLastCommand();
 }
 
 void TQLLayerCopyActivity::StepChanged(int from) {

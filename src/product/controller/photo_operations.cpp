@@ -5,6 +5,7 @@
 
 #include "codes/commands/clipboard.h"
 #include "codes/commands/selection.h"
+#include "codes/product/activities.h"
 #include "codes/product/controller.h"
 #include "color/modes/indexed_dialog.h"
 #include "commands/base/photo_scale.h"
@@ -182,7 +183,12 @@ void ResizeForScreen(TImageView& view) {
     return static_cast<int32_t>(std::clamp<double>(std::round(side / divisor), 1, kMaxImageSide));
   };
   const LongPoint pixels = {divided(old.pixels.v), divided(old.pixels.h)};
-  PerformNow(NewResizeCommand(view.Document(), {pixels, IntToFixed(kScreenResolution)}));
+  auto resize = NewResizeCommand(view.Document(), {pixels, IntToFixed(kScreenResolution)});
+  if (!resize) {
+    AlertNotice(kAlertScreenSizeAlready);
+    RaiseFailure(kErrSilent);
+  }
+  PerformNow(std::move(resize));
   view.SetMagnification(std::min(view.GetFitMagnification(WindowSizing::kFitToImage), 1),
                         WindowSizing::kFitToImage);
 }

@@ -34,7 +34,8 @@ void SelectContentOfTargetLayer(TImageView& view);
 // The options of the target layer; what is selected first becomes a layer of its own.
 void AskForOpacity(TImageView& view);
 
-// To 72 pixels per inch at the same size on paper, and a large photo to about a megapixel at most.
+// To 72 pixels per inch at the same size on paper, and a large photo to about a megapixel at most. If it
+// is so already, this says so and fails silently.
 void ResizeForScreen(TImageView& view);
 
 // The commands Grey Copy and 256-Colour Copy.

@@ -120,7 +120,7 @@ struct Scenario {
   const char* photo = "photo.png";
 };
 
-enum class WayOut { kDone, kSection, kClose, kQuit };
+enum class WayOut { kDone, kSection, kClose };
 
 class Activities : public EditorFixture, public testing::WithParamInterface<const char*> {
 protected:
@@ -365,9 +365,11 @@ std::vector<Scenario> Activities::Mending() {
        }},
       {"Mend",
        kButtonLightAndShade,
-       {{Set("Light and shade")}, {Set("Remove cast")}, {Set("Reduce noise"), Set("Crisp edges")}},
+       {{Press("Fix automatically"), Set("Light and shade")},
+        {Set("Remove cast")},
+        {Set("Reduce noise"), Set("Crisp edges")}},
        [this](const Look& now) {
-         EXPECT_GT(now.Light(kOnPost), before->Light(kOnPost));
+         EXPECT_GT(now.Light(kOnWall), before->Light(kOnWall));
          EXPECT_LT(now.Colorfulness(kOnWall), before->Colorfulness(kOnWall));
        }},
       {"Mend",
@@ -764,18 +766,17 @@ void ExpectNoLayerHidden(const TImageDocument& photo) {
   for (const LayerEntry& entry : photo.ImageData()->Layers()) EXPECT_TRUE(entry.layer->visible);
 }
 
-// Closing the photo saves it. Quitting is called off at its question, so that the program need not start
-// again.
+// Each way begins with quitting, which is called off at its question, so that the program need not start
+// again. What that question would save must be whole.
 void Activities::Leave(WayOut way) {
   const bool hasChanges = ActiveImageView() && Photo().NeedsSaving();
+  if (hasChanges) Play(Script().ChooseMenu({"File", "Exit"}).ExpectText("before leaving").Click("Cancel"));
   if (way == WayOut::kSection) {
     Script script;
     script.Click(platform::Named("Help", "Sections"));
     return Play(ProductApp().CurrentActivity()->Step() > 1 ? script.Click("Finish") : script);
   }
-  if (way == WayOut::kQuit && hasChanges) {
-    Play(Script().ChooseMenu({"File", "Exit"}).ExpectText("before leaving").Click("Cancel"));
-  } else if (way == WayOut::kClose && hasChanges) {
+  if (way == WayOut::kClose && hasChanges) {
     const fs::path saved = home.Path() / "saved.kqd";
     Photo().GetFileHandler().SaveTo(saved, GetFileFormatAt(kNativeFormatId)->CloneFormat(), SaveKind::kCopy);
     ExpectNoLayerHidden(*::OpenPhoto(saved));
@@ -790,14 +791,15 @@ void Activities::Leave(WayOut way) {
 TEST_P(Activities, EachCanBeLeftAtEveryStep) {
   const auto countWindows = [] { return platform::ShownWindows().size() - DocumentWindows().size(); };
   const size_t windows = countWindows();
+  std::set<decltype(ActivityRow::make)> classes;
   int turn = 0;
   for (const Scenario& scenario : Family(GetParam())) {
     SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
-    // Those without a class of their own all leave alike, so they share the ways among them.
-    const bool isPlain = FindOfferedActivity(scenario.button)->make == MakeActivity<>;
+    // Those of one class leave alike, so after the first they share the ways among their steps.
+    const bool isKnown = !classes.insert(FindOfferedActivity(scenario.button)->make).second;
     for (int steps = 0; steps <= std::ssize(scenario.steps); ++steps) {
-      for (int each = 0; each < (isPlain || steps == 0 ? 1 : 4); ++each) {
-        const WayOut way{turn++ % 4};
+      for (int each = 0; each < (isKnown || steps == 0 ? 1 : 3); ++each) {
+        const WayOut way{turn++ % 3};
         SCOPED_TRACE(testing::Message() << "left after " << steps << " steps in way " << int(way));
         Prepare(scenario);
         Photo().SetChangeCount(1);
