@@ -71,7 +71,8 @@ std::string NameWithTargetLayer(ListItem text, const TImageData& image) {
 }  // namespace
 
 ChannelDefaults& GetChannelDefaults() {
-  static ChannelDefaults defaults;
+  // Thumbnails are made from documents on other threads, which must not copy what the user is changing.
+  thread_local ChannelDefaults defaults;
   return defaults;
 }
 

@@ -6,6 +6,7 @@
 
 #include "document/image/dot_range.h"
 #include "document/image/image_document.h"
+#include "foundation/progress/background_work.h"
 #include "graphics/colors/color.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/neighbourhood/kernels.h"
@@ -99,11 +100,16 @@ ChannelSet ChannelsOfSubject(const TImageData& image, ThumbnailSubject subject) 
   return channels;
 }
 
+// The preferences belong to the main thread.
+bool AreChannelsTinted() {
+  return !IsBackgroundWork() && GetPreferences().channelsInColor;
+}
+
 std::vector<uint64_t> StampOf(const TImageDocument& document, ThumbnailSubject subject) {
   const TImageData& image = *document.ImageData();
   const IndexedColorTable& table = document.Properties().colorTable;
   std::vector<uint64_t> stamp = {
-      static_cast<uint64_t>(document.Mode()), GetPreferences().channelsInColor,
+      static_cast<uint64_t>(document.Mode()), AreChannelsTinted(),
       std::hash<std::string_view>()({reinterpret_cast<const char*>(&table), sizeof table})};
   if (MustBeMerged(image, subject)) {
     stamp.push_back(image.MergedVersion());
@@ -201,7 +207,7 @@ void TThumbnail::Build(const TImageDocument& document, ThumbnailSubject subject,
   LayOnWhite(samples, mode);
   samples.KeepMasked(ChannelMaskBit(subject.channel));
 
-  const bool isTinted = GetPreferences().channelsInColor && !document.IsExtraChannel(subject.channel);
+  const bool isTinted = AreChannelsTinted() && !document.IsExtraChannel(subject.channel);
   if (samples[0] && (mode == ImageMode::kIndexed || mode == ImageMode::kDuotone)) {
     samples = LookUpColors(*samples[0], document.Properties().colorTable);
     mode = ImageMode::kRGB;

@@ -205,7 +205,8 @@ void HalftoneScreenSet::Write(TByteWriter& writer) const {
 }
 
 ScreenPreferences& GetScreenPreferences() {
-  static ScreenPreferences preferences;
+  // Thumbnails are made from documents on other threads, which must not copy what the user is changing.
+  thread_local ScreenPreferences preferences;
   return preferences;
 }
 

@@ -1,7 +1,5 @@
 #include "pixels/rows/file_rows.h"
 
-#include <algorithm>
-
 #include "pixels/rows/sample_loop.h"
 
 namespace rows {
@@ -10,10 +8,6 @@ namespace {
 constexpr uint8_t FromFiveBits(int word) {
   const int value = word & 31;
   return static_cast<uint8_t>(value << 3 | value >> 2);
-}
-
-constexpr bool IsBlackOrWhite(uint8_t value) {
-  return value == 0 || value == 255;
 }
 
 }  // namespace
@@ -96,47 +90,6 @@ void AccumulateWordRows(Plane high, Plane low, LongPoint size, int samplesPerPix
 void OffsetRowsBy128(Plane pixels, LongPoint size) {
   ForEachSample(
       size, [](uint8_t& sample) { sample ^= 128; }, pixels);
-}
-
-bool AreRowsGrey(const ConstRGBPlanes& pixels, LongPoint size) {
-  uint8_t differing = 0;
-  const auto compare = [&](uint8_t red, uint8_t green, uint8_t blue) {
-    differing |= (red ^ green) | (red ^ blue);
-  };
-  ForEachSample(size, compare, pixels[0], pixels[1], pixels[2]);
-  return differing == 0;
-}
-
-bool AreRowsBlackOrWhite(ConstPlane pixels, LongPoint size) {
-  uint8_t greys = 0;
-  ForEachSample(
-      size, [&](uint8_t sample) { greys |= !IsBlackOrWhite(sample); }, pixels);
-  return greys == 0;
-}
-
-bool IsAnySampleSet(ConstPlane pixels, LongPoint size) {
-  uint8_t bits = 0;
-  ForEachSample(
-      size, [&](uint8_t sample) { bits |= sample; }, pixels);
-  return bits != 0;
-}
-
-void TransparencyFromRenderings(const ConstRGBPlanes& onBlack, const RGBPlanes& onWhite, Plane alpha,
-                                LongPoint size, RenderingTraits& traits) {
-  for (LongPoint at; at.v < size.v; ++at.v) {
-    for (at.h = 0; at.h < size.h; ++at.h) {
-      const auto gain = [&](int color) { return onWhite[color][at] - onBlack[color][at]; };
-      const int seeThrough = std::max(std::min({gain(0), gain(1), gain(2)}), 0);
-      alpha[at] = static_cast<uint8_t>(255 - seeThrough);
-      if (alpha[at] != 0) {
-        for (const Plane& color : onWhite) color[at] -= seeThrough;
-      }
-      const uint8_t red = onWhite[0][at];
-      traits.isPartlyTransparent |= seeThrough > 0;
-      traits.isGrey &= red == onWhite[1][at] && red == onWhite[2][at];
-      traits.isBlackAndWhite &= traits.isGrey && IsBlackOrWhite(red) && IsBlackOrWhite(alpha[at]);
-    }
-  }
 }
 
 }  // namespace rows

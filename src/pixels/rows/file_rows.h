@@ -38,19 +38,4 @@ void AccumulateWordRows(Plane high, Plane low, LongPoint size, int samplesPerPix
 // Between signed and unsigned samples.
 void OffsetRowsBy128(Plane pixels, LongPoint size);
 
-bool AreRowsGrey(const ConstRGBPlanes& pixels, LongPoint size);
-bool AreRowsBlackOrWhite(ConstPlane pixels, LongPoint size);
-bool IsAnySampleSet(ConstPlane pixels, LongPoint size);
-
-// What holds for all pixels so far.
-struct RenderingTraits {
-  bool isPartlyTransparent = false;
-  bool isGrey = true;
-  bool isBlackAndWhite = true;
-};
-// Finds the transparency of a drawing from how it looks on black and on white. `onWhite` becomes its colour
-// against black.
-void TransparencyFromRenderings(const ConstRGBPlanes& onBlack, const RGBPlanes& onWhite, Plane alpha,
-                                LongPoint size, RenderingTraits& traits);
-
 }  // namespace rows

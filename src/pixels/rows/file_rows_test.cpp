@@ -114,18 +114,4 @@ TEST(FileRows, FiveBitColoursAndDifferencesComeBack) {
   EXPECT_EQ(back, words);
 }
 
-TEST(FileRows, TwoRenderingsTellTheTransparency) {
-  const FileBytes onBlack = {0, 0, 0, 100, 0, 0, 9, 9, 9};
-  FileBytes onWhite = {255, 255, 255, 228, 128, 130, 9, 9, 9}, alpha(3);
-  const ConstPlane black{onBlack.data(), 0, 3};
-  const Plane white{onWhite.data(), 0, 3};
-  rows::RenderingTraits traits;
-  rows::TransparencyFromRenderings({black, black.Shifted(1), black.Shifted(2)},
-                                   {white, white.Shifted(1), white.Shifted(2)}, {alpha.data()}, {1, 3},
-                                   traits);
-  EXPECT_EQ(alpha, (FileBytes{0, 127, 255}));
-  EXPECT_EQ(onWhite, (FileBytes{255, 255, 255, 100, 0, 2, 9, 9, 9}));
-  EXPECT_TRUE(traits.isPartlyTransparent && !traits.isGrey && !traits.isBlackAndWhite);
-}
-
 }  // namespace

@@ -5,6 +5,7 @@
 #include <map>
 #include <sstream>
 
+#include "codes/foundation.h"
 #include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
@@ -15,6 +16,10 @@
 namespace {
 
 constexpr std::string_view kGalleryExtension = ".gal";
+// Far beyond any real gallery. They keep a strange file from taking all memory, or seconds to draw a name.
+constexpr int64_t kLargestGalleryFile = 32 << 20;
+constexpr size_t kMostPhotosInGallery = 200'000;
+constexpr size_t kLongestNameInGallery = 255;
 
 std::string EscapeGalleryText(std::string_view text, std::string_view unsafe = {}) {
   constexpr char kDigits[] = "0123456789ABCDEF";
@@ -77,6 +82,7 @@ bool GalleryFolder::DeleteGallery(const std::string& gallery) const {
 
 std::vector<ThumbEntry> GalleryFolder::ListPhotos(const std::string& gallery) const {
   if (!HasGallery(gallery)) return {};
+  if (GetFileSizeByPath(FileOf(gallery)) > kLargestGalleryFile) RaiseFailure(kErrDamagedData, {}, gallery);
   const std::vector<uint8_t> bytes = ReadFileContents(FileOf(gallery));
   std::istringstream lines(std::string(bytes.begin(), bytes.end()));
   std::vector<ThumbEntry> photos;
@@ -85,7 +91,9 @@ std::vector<ThumbEntry> GalleryFolder::ListPhotos(const std::string& gallery) co
     if (line.empty() || tab == 0) continue;
     const std::filesystem::path file = folder_ / UnescapeGalleryText(line.substr(0, tab));
     const std::string name = tab == line.npos ? "" : UnescapeGalleryText(line.substr(tab + 1));
-    photos.push_back({file, name.empty() ? GetDisplayName(file) : MakeValidUtf8(name)});
+    if (photos.size() == kMostPhotosInGallery) RaiseFailure(kErrDamagedData, {}, gallery);
+    const std::string shown = name.empty() ? GetDisplayName(file) : MakeValidUtf8(name);
+    photos.push_back({file, FirstCharacters(shown, kLongestNameInGallery)});
   }
   return photos;
 }

@@ -1,5 +1,6 @@
 // A SANE driver for tests. It scans in grey. On its glass of 4 by 4 inches lies a print of 2.4 by 1.6 inches,
-// turned by 6 degrees, whose left half is darker than its right. All its devices but the first misbehave.
+// turned by 6 degrees, whose left half is darker than its right. Its other devices misbehave or lack
+// something.
 
 #include <sane/sane.h>
 #include <sane/saneopts.h>
@@ -18,16 +19,22 @@ constexpr SANE_Device kDevices[] = {{"print", "Fake", "with a print", ""},
                                     {"crash", "Fake", "that crashes", ""},
                                     {"hang", "Fake", "that hangs", ""},
                                     {"short", "Fake", "with short rows", ""},
-                                    {"endless", "Fake", "without an end", ""}};
+                                    {"endless", "Fake", "without an end", ""},
+                                    {"empty", "Fake", "with empty frames", ""},
+                                    {"feeder", "Fake", "with a feeder that jams", ""},
+                                    {"plain", "Fake", "without options", ""}};
 constexpr double kInch = 25.4;
 constexpr SANE_Range kGlass = {0, SANE_FIX(4 * kInch), SANE_FIX(1)};
 constexpr SANE_Word kResolutions[] = {3, 75, 100, 200};
+constexpr char kFeeder[] = "ADF";
+constexpr int kSheetsBeforeJam = 2;
 
-enum Option { kCount, kResolution, kLeft, kTop, kRight, kBottom, kOptions };
+enum Option { kCount, kResolution, kLeft, kTop, kRight, kBottom, kSource, kOptions };
 
 std::string device;
 std::array<SANE_Word, kOptions> values = {kOptions, 75, 0, 0, kGlass.max, kGlass.max};
 int bytesRead = 0;
+int sheetsStarted = 0;
 
 int PixelsBetween(Option from, Option to) {
   return int(SANE_UNFIX(values[to] - values[from]) / kInch * values[kResolution]);
@@ -60,6 +67,7 @@ SANE_Status sane_fake_get_devices(const SANE_Device*** devices, SANE_Bool) {
 
 SANE_Status sane_fake_open(SANE_String_Const name, SANE_Handle* handle) {
   device = name;
+  values[kCount] = device == "plain" ? 1 : device == "feeder" ? kOptions : kSource;
   *handle = &device;
   return SANE_STATUS_GOOD;
 }
@@ -70,7 +78,8 @@ const SANE_Option_Descriptor* sane_fake_get_option_descriptor(SANE_Handle, SANE_
                                     SANE_NAME_SCAN_TL_X,
                                     SANE_NAME_SCAN_TL_Y,
                                     SANE_NAME_SCAN_BR_X,
-                                    SANE_NAME_SCAN_BR_Y};
+                                    SANE_NAME_SCAN_BR_Y,
+                                    SANE_NAME_SCAN_SOURCE};
   static SANE_Option_Descriptor descriptors[kOptions];
   SANE_Option_Descriptor& is = descriptors[option];
   is = {kNames[option],
@@ -87,11 +96,19 @@ const SANE_Option_Descriptor* sane_fake_get_option_descriptor(SANE_Handle, SANE_
     is.constraint_type = SANE_CONSTRAINT_WORD_LIST;
     is.constraint.word_list = kResolutions;
   }
+  if (option == kSource) {
+    is.type = SANE_TYPE_STRING;
+    is.constraint_type = SANE_CONSTRAINT_NONE;
+  }
   return &is;
 }
 
 SANE_Status sane_fake_control_option(SANE_Handle, SANE_Int option, SANE_Action action, void* value,
                                      SANE_Int*) {
+  if (option == kSource) {
+    std::ranges::copy(kFeeder, static_cast<char*>(value));
+    return SANE_STATUS_GOOD;
+  }
   SANE_Word& word = *static_cast<SANE_Word*>(value);
   if (action == SANE_ACTION_SET_VALUE)
     values[option] = option == kResolution ? word : word - word % kGlass.quant;
@@ -100,13 +117,15 @@ SANE_Status sane_fake_control_option(SANE_Handle, SANE_Int option, SANE_Action a
 }
 
 SANE_Status sane_fake_start(SANE_Handle) {
+  bytesRead = 0;
+  ++sheetsStarted;
   return SANE_STATUS_GOOD;
 }
 
 SANE_Status sane_fake_get_parameters(SANE_Handle, SANE_Parameters* frame) {
   const int width = PixelsBetween(kLeft, kRight);
   *frame = {SANE_FRAME_GRAY,
-            SANE_TRUE,
+            device != "empty",
             device == "short" ? width / 2 : width,
             width,
             PixelsBetween(kTop, kBottom),
@@ -116,6 +135,8 @@ SANE_Status sane_fake_get_parameters(SANE_Handle, SANE_Parameters* frame) {
 
 SANE_Status sane_fake_read(SANE_Handle, SANE_Byte* bytes, SANE_Int room, SANE_Int* count) {
   if (device == "crash" && bytesRead > 0) raise(SIGSEGV);
+  if (device == "empty") return SANE_STATUS_EOF;
+  if (device == "feeder" && sheetsStarted > kSheetsBeforeJam && bytesRead > 0) return SANE_STATUS_JAMMED;
   while (device == "hang" && bytesRead > 0) pause();
   const int width = PixelsBetween(kLeft, kRight);
   *count = std::min(room, 1000);

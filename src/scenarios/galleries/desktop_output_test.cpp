@@ -83,6 +83,28 @@ TEST_F(DesktopOutputTest, TheSlideFolderLosesNoFileAndGetsNoneTwice) {
   EXPECT_EQ(PictureOf(*::OpenPhoto(folder / "Hills.bmp")), PictureOf(Photo()));
 }
 
+TEST_F(DesktopOutputTest, TheActivitiesKeepAFavouriteAndMakeABackground) {
+  const auto inGuide = [](const std::string& name) { return platform::Named(name, "Guide"); };
+  OpenPhoto({"rr", "rr"}).SetTitle("Beach");
+  Play(Script()
+           .Click("Print & share")
+           .Click("On screen")
+           .Click("Desktop background")
+           .Click(inGuide("Set"))
+           .Click("Use as background")
+           .ExpectText("Desktop background.bmp")
+           .Click("OK")
+           .Click(inGuide("Done")));
+  Play(Script()
+           .Click(inGuide("Save"))
+           .Click("Keep a favourite")
+           .Click(inGuide("Trim"))
+           .Click(inGuide("Size"))
+           .Click(inGuide("Keep"))
+           .Click("Add to Favourites"));
+  EXPECT_THAT(NamesIn("Favourites"), testing::ElementsAre("Beach"));
+}
+
 TEST_F(DesktopOutputTest, TheSlideShowActivityGathersPhotoAfterPhoto) {
   Start();
   Play(Script()

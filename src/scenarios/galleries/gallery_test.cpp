@@ -1,4 +1,5 @@
 #include "codes/product/galleries.h"
+#include "document/formats/format_list.h"
 #include "document/view/image_view.h"
 #include "foundation/files/paths.h"
 #include "framework/palettes/palette_manager.h"
@@ -72,6 +73,40 @@ TEST_F(GalleryTest, TwoThousandPhotosCostWhatIsInSight) {
 
   Play(Script().DoubleClick(Named("Photo 1997")).ExpectText("1997.jpg").Click("OK"));
   EXPECT_FALSE(ActiveImageView());
+}
+
+TEST_F(GalleryTest, EveryFormatGivesItsPictureOnOtherThreadsAndTheProgramMayEndMeanwhile) {
+  TImageDocument& photo = OpenPhoto({"r"}, 300);
+  std::vector<ThumbEntry> photos;
+  for (const std::string name : {"a.bmp", "a.jpg", "a.kqd", "a.png", "a.tif"}) {
+    photos.push_back({home.Path() / name, name});
+    photo.GetFileHandler().SaveTo(photos.back().file, FileFormatForName(name)->CloneFormat(),
+                                  SaveKind::kCopy);
+  }
+  ShowGalleryOf(photos);
+  std::vector<std::filesystem::path> files;
+  for (const ThumbEntry& entry : photos) {
+    const FileThumbnail* made =
+        ThumbnailLibrary().Find(entry.file, TQLFileThumbListView::kUsualThumbnailSide);
+    ASSERT_TRUE(made && !made->picture.IsEmpty()) << entry.name;
+    EXPECT_EQ(made->picture.Pixels().front() & 0xf0f0f0, 0xf00000) << entry.name;
+    files.push_back(entry.file);
+  }
+  const int askers[40] = {};
+  for (int32_t side = 100; const int& asker : askers) ThumbnailLibrary().Ask(&asker, files, ++side);
+  End();
+  Start();
+  Settle();
+}
+
+TEST_F(GalleryTest, AStrangeListCostsNeitherTimeNorMemory) {
+  ShowGalleryOf({{PutPhoto("a.jpg"), std::string(100'000, 'W')}, {"/dev/zero", "Endless"}});
+  EXPECT_THAT(NamesIn("My photos"), ElementsAre(std::string(255, 'W'), "Endless"));
+
+  const std::filesystem::path list = PhotoGalleryFolder() / "My photos.gal";
+  std::filesystem::resize_file(list, 40 << 20);
+  EXPECT_THROW(UserGalleries().DeletePhoto("My photos", "/dev/zero"), Failure);
+  EXPECT_EQ(std::filesystem::file_size(list), 40 << 20);
 }
 
 TEST_F(GalleryTest, AChangedFileGetsANewThumbnail) {

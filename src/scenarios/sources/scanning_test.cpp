@@ -145,6 +145,28 @@ TEST_F(Scanning, TakesAllSheetsOfTheFeeder) {
   EXPECT_THAT(reportedAlerts, testing::IsEmpty());
 }
 
+TEST_F(Scanning, KeepsTheSheetsThatWereWholeBeforeAJam) {
+  ChooseScanner("Fake with a feeder that jams");
+  Play(BeginScan(Script()).Click("Scan").ExpectText("Paper is stuck").Click("OK"));
+  ASSERT_EQ(CountPhotos(), 2);
+  EXPECT_NEAR(Photo().GetBounds().Height(), 400, 4);
+}
+
+TEST_F(Scanning, AScannerWithoutOptionsScansButCannotBeGuided) {
+  ChooseScanner("Fake without options");
+  Play(Script()
+           .Click(platform::Named("Get photo", "Sections"))
+           .Click(InGuide("Scan a print"))
+           .Click(Step(1))
+           .ExpectGreyed("Ask me")
+           .Click(InGuide("Scan"))
+           .ExpectGreyed("Detail")
+           .Press(Key::kReturn));
+  ASSERT_EQ(CountPhotos(), 1);
+  EXPECT_EQ(Photo().Resolution(), IntToFixed(72));
+  EXPECT_THAT(tips, testing::Contains(kTipScannerNotSettable));
+}
+
 TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
   const struct {
     const char* scanner;
@@ -156,6 +178,7 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
       {"Fake that crashes", "", "driver stopped working"},
       {"Fake with short rows", "", "cannot read"},
       {"Fake without an end", "", "cannot read"},
+      {"Fake with empty frames", "", "cannot read"},
       {"Fake that hangs", "", "stopped answering"},
   };
   OpenPhoto({"rg"});

@@ -2,6 +2,7 @@
 
 #include "codes/product/sources.h"
 #include "foundation/resources/resources.h"
+#include "foundation/text/text.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
 #include "framework/windows/alert.h"
@@ -39,7 +40,8 @@ ScanSettings RunScanDialog(const Scanner& scanner, const ScannerAbilities& can, 
   if (can.sources.empty()) settings.source.clear();
   Form form(kViewScan);
   form.Label("name"_code, [&] { return scanner.title; });
-  OfferScanChoices(form, "from"_code, settings.source, can.sources, std::identity());
+  OfferScanChoices(form, "from"_code, settings.source, can.sources,
+                   [](const std::string& source) { return MakeValidUtf8(source); });
   OfferScanChoices(form, "colr"_code, settings.colors, can.colors, NameOfScanColors);
   OfferScanChoices(form, "reso"_code, settings.resolution, can.resolutions, NameOfScanResolution);
   form.Run();

@@ -37,7 +37,9 @@ public:
       for (int slot = 0; slot < count; ++slot) channels_[slot] = NewPixelBuffer(LongRect::OfSize(room_));
     }
     RequireSoundScan(count == std::ssize(rows_) && size.h == room_.h);
-    for (int slot = first_; slot < first_ + inFrame_; ++slot) RequireSoundScan(rows_[slot] == 0);
+    // Each channel comes once, or a driver could go on for ever with frames that hold nothing.
+    for (int slot = first_; slot < first_ + inFrame_; ++slot)
+      RequireSoundScan(!std::exchange(hasBegun_[slot], true));
   }
 
   void StoreRows(const std::string& samples) {
@@ -70,6 +72,7 @@ public:
 private:
   ChannelSet channels_;
   std::vector<int> rows_;  // that each channel has got
+  std::array<bool, 3> hasBegun_ = {};
   LongPoint room_;
   bool lengthIsUnknown_ = false;
   int first_ = 0;  // of the frame's channels

@@ -4,6 +4,7 @@
 #include "core/failure.h"
 #include "foundation/progress/progress.h"
 #include "foundation/text/names.h"
+#include "foundation/text/text.h"
 #include "framework/windows/alert.h"
 
 namespace {
@@ -38,7 +39,7 @@ std::optional<Scanner> ScannerSearch::Next() {
 std::optional<Scanner> ScannerSearch::ScannerOf(const ScannerReply& reply) {
   isOver_ = reply.kind != scan::Reply::kDevice;
   if (isOver_) return std::nullopt;
-  const std::string& title = reply.Text(1);
+  const std::string title = MakeValidUtf8(reply.Text(1));
   const int count = ++countOfTitle_[title];
   return Scanner{reply.Text(0), count == 1 ? title : title + " (" + std::to_string(count) + ")"};
 }
