@@ -139,7 +139,6 @@ bool HasSnapshotFor(const TImageView& view) {
 
 bool IsFillKindAvailable(const TImageView& view, FillKind kind) {
   switch (kind) {
-    case FillKind::kPattern: return CurrentPattern().has_value();
     case FillKind::kSavedVersion: return !view.Document().GetFileHandler().Origin().empty();
     case FillKind::kSnapshot: return HasSnapshotFor(view);
     case FillKind::kGray: return view.Document().Mode() != ImageMode::kBitmap;

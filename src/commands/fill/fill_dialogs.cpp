@@ -8,6 +8,7 @@
 #include "commands/base/photo_scale.h"
 #include "commands/fill/blending_controls.h"
 #include "commands/fill/color_fields.h"
+#include "commands/fill/pattern_fields.h"
 #include "commands/selection/selection_commands.h"
 #include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
@@ -76,8 +77,10 @@ void FillMemory::Exchange(FieldExchange& fields) {
 void RunFillDialog(TImageView& view, FillMemory& memory, TSettingsRecord& position) {
   FillMemory chosen = memory;
   ColorSpec& color = chosen.fillColor.emplace(OrForeground(memory.fillColor));
+  int pattern = kPatternInUse;
   Form form(kViewFill);
   BindFillSource(form, view, chosen.kind, color);
+  BindPatternFields(form, chosen.kind, pattern);
   form.Choice("clst"_code, chosen.fillsOutside);
   BindBlendingControls(form, view, OfferedModes(), chosen.fillBlend);
   form.AcceptIf([&] { return !chosen.fillsOutside || HasOutside(view.Document().Selection()); });
@@ -85,6 +88,7 @@ void RunFillDialog(TImageView& view, FillMemory& memory, TSettingsRecord& positi
   memory = chosen;
 
   if (chosen.kind == FillKind::kForeground) PaintColors().SetPaintColor(PaintColor::kForeground, color);
+  if (chosen.kind == FillKind::kPattern) MakePatternCurrent(pattern);
   auto command = WithFailureMessage(FailureMessage::ForCommand(kCmdFill), view.Document().GetTitle(), [&] {
     return NewFillCommand(kCmdFill, view, chosen.fillBlend.ToToolState(OfferedModes(), ModeRules::kApply),
                           chosen.kind);

@@ -6,6 +6,7 @@
 #include "commands/fill/fill_commands.h"
 #include "commands/fill/fill_dialogs.h"
 #include "commands/fill/pattern.h"
+#include "commands/fill/pattern_fields.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
 #include "framework/dialogs/settings_record.h"
@@ -46,6 +47,7 @@ bool HandleBackspace(const platform::KeyEvent& key, TImageView& view) {
 }  // namespace
 
 void InstallFillCommands(Features& features) {
+  RegisterPatternView();
   auto& memory = features.Remember<FillMemory>("fill"_code, 8);
   auto& fillPosition = features.Section<TSettingsRecord>("filL"_code);
   auto& strokePosition = features.Section<TSettingsRecord>("stkL"_code);

@@ -183,6 +183,20 @@ std::optional<TPatternRecord>& CurrentPattern() {
   return GetFeatures().Shared<PatternInUse>().pattern;
 }
 
+TPatternRecord NewPatternFromPicture(const platform::Image& picture) {
+  const LongRect bounds = picture.DeviceBounds();
+  const ScratchPlane plane(bounds.Size());
+  TPatternRecord pattern;
+  for (const int slot : {0, 1, 2}) {
+    std::ranges::transform(picture.Pixels(), plane.Samples().data,
+                           [=](platform::Pixel pixel) { return uint8_t(pixel >> (16 - 8 * slot)); });
+    pattern.channels[slot] = NewPixelBuffer(bounds);
+    StorePlaneInPixelBuffer(*pattern.channels[slot], bounds, plane.Samples());
+  }
+  pattern.gray = GrayOfPattern(pattern);
+  return pattern;
+}
+
 std::unique_ptr<TImageCommand> NewDefinePatternCommand(TImageView& view) {
   return std::make_unique<TDefinePatternCommand>(view);
 }

@@ -5,6 +5,7 @@
 
 #include "commands/fill/pixel_edit.h"
 #include "document/image/image_properties.h"
+#include "platform/image.h"
 
 // A picture that is repeated to fill an area. Its channels have 8 bits, start at 0, 0 and never change.
 struct TPatternRecord {
@@ -23,6 +24,8 @@ struct TPatternRecord {
 // One for all photos. It is not kept between runs.
 std::optional<TPatternRecord>& CurrentPattern();
 
+// Of all its device pixels, which are opaque.
+TPatternRecord NewPatternFromPicture(const platform::Image& picture);
 // Takes the selected rectangle of the merged image; of one that repeats itself, a single motif.
 std::unique_ptr<TImageCommand> NewDefinePatternCommand(TImageView& view);
 

@@ -11,6 +11,7 @@
 #include "layers/palettes/photo_list_view.h"
 #include "product/activities/activity.h"
 #include "product/controller/photo_operations.h"
+#include "product/controller/photos_in_sight.h"
 #include "product/controller/product_app.h"
 
 namespace {
@@ -78,4 +79,5 @@ void InstallController(Features& features) {
     return ProductApp().CurrentActivity() != nullptr;
   };
   features.AtStart([] { ProductApp().Start(); });
+  KeepPhotosInSight(features);
 }

@@ -194,6 +194,28 @@ INSTANTIATE_TEST_SUITE_P(With, EveryButton,
                          testing::Values(Given::kNoPhoto, Given::kPhoto, Given::kSelection),
                          [](const auto& given) { return kNamesOfGiven[given.index]; });
 
+using EveryMenu = EditorFixture;
+
+void ExpectOwnKeys(const platform::Menu& menu) {
+  std::set<int> keys;
+  for (const platform::MenuItem& item : menu.items) {
+    if (item.submenu && item.submenu->title != "All &Filters") ExpectOwnKeys(*item.submenu);
+    if (item.command <= 0) continue;
+    const size_t mark = item.text.find('&');
+    EXPECT_TRUE(mark != std::string::npos && keys.insert(std::tolower(item.text[mark + 1])).second)
+        << item.text;
+  }
+}
+
+TEST_F(EveryMenu, GivesEachItemAKeyOfItsOwnAlsoWhenItIsReworded) {
+  OpenPhoto({"rg"});
+  for (const char* palette : {"Show Commands", "Hide Commands"}) {
+    Play(Script().ChooseMenu({"View", "Palettes", palette}));
+    Application().UpdateMenusIfStale();
+    for (const platform::Menu* menu : Application().Menus().Bar()) ExpectOwnKeys(*menu);
+  }
+}
+
 using EveryPage = EditorFixture;
 
 // With all its buttons, also those that do not work yet.

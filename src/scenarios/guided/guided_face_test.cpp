@@ -4,6 +4,7 @@
 #include "codes/product/tips.h"
 #include "commands/layers/layer_commands.h"
 #include "document/formats/format_list.h"
+#include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/disk_file.h"
@@ -84,6 +85,20 @@ TEST_F(GuidedFace, APhotoIsOpenedTurnedTrimmedFixedAndSavedWithoutTheMenus) {
   Play(script.ExpectText("A JPEG file is small").Press(Key::kReturn));
   EXPECT_TRUE(FileExistsAsFile(home.Path() / "beach copy.jpg"));
   EXPECT_EQ(ReadFileContents(home.Path() / "beach.jpg"), original);
+}
+
+TEST_F(GuidedFace, APhotoStaysWholeAndClearOfThePalettesWhenTheFrameShrinks) {
+  Begin();
+  Play(Script().ResizeFrame({900, 1500}));
+  OpenPhoto({"rgb", "bgr"}, 250);
+  ActiveDocumentWindow()->SetLocation({60, 250});
+  for (const auto& [width, magnification] : {std::pair{1300, 1}, std::pair{900, -2}}) {
+    Play(Script().ResizeFrame({900, width}));
+    Settle();
+    EXPECT_TRUE(GetDocumentArea().ContainsRect(ActiveDocumentWindow()->GetFrame())) << width;
+    EXPECT_EQ(ActiveImageView()->GetVisibleRect(), ActiveImageView()->GetExtent());
+    EXPECT_EQ(ActiveImageView()->Magnification(), magnification);
+  }
 }
 
 TEST_F(GuidedFace, ASectionOpensClosesAndRemembersItsTabAndTheToolsBringTheFullMenus) {
@@ -277,6 +292,22 @@ TEST_F(GuidedFace, OnlyAFileOfOursThatIsRgbAlreadyKeepsItsFile) {
     EXPECT_FALSE(Photo().NeedsSaving());
     Play(Script().ChooseMenu({"File", "Close"}));
   }
+}
+
+TEST_F(GuidedFace, AFileWithAHundredLayersOpensMergedAndIsLeftAsItIs) {
+  const std::filesystem::path path = home.Path() / "pile";
+  Begin();
+  TImageDocument& pile = OpenPhoto({"rg"}, 2);
+  for (int layer = 1; layer < 100; ++layer) AddNoiseLayer(pile, layer);
+  pile.GetFileHandler().SaveTo(path, GetFileFormatAt(kNativeFormatId)->CloneFormat(), SaveKind::kCopy);
+  CloseWithoutSaving(pile);
+
+  Script script;
+  script.Do([&] { program->TakeOver({home.Path(), {"pile"}}); });
+  Play(script.ExpectText("This photo has too many layers.").Click("OK"));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 1);
+  EXPECT_FALSE(Photo().IsForFile(path));
+  EXPECT_FALSE(Photo().NeedsSaving());
 }
 
 TEST_F(GuidedFace, AGreyCopyAndOneWithFewColoursLeaveThePhotoAsItIs) {

@@ -116,6 +116,16 @@ TEST_F(HoldTray, ItsButtonsAskForAChoiceAndAddThatAsALayer) {
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 3);
 }
 
+TEST_F(HoldTray, WarnsWhenTheTwentiethPhotoArrives) {
+  Hold({"r"}, "Beach");
+  const std::filesystem::path first = ListFolder(HoldFolder()).front();
+  for (int number = 2; number < 20; ++number)
+    std::filesystem::copy_file(first, HoldFolder() / (std::to_string(number) + first.extension().string()));
+  Play(Script().PassTime(std::chrono::seconds(1)));
+  OpenPhoto({"g"});
+  Play(AskToHold(Script()).Press(Key::kReturn).ExpectText("The Hold tray is filling up.").Click("OK"));
+}
+
 TEST_F(HoldTray, NoticesWhatOtherProgramsDoToItsFolder) {
   Hold({"r"}, "Beach");
   std::filesystem::remove_all(HoldFolder());

@@ -186,6 +186,29 @@ TEST_F(SelectAndFillTest, ThePatternAndTheSnapshotCanBeFilledWith) {
   ExpectPhoto({"rgrgr", "kkrgr"});
 }
 
+TEST_F(SelectAndFillTest, FillOffersPatternsOfItsOwnAndThenTheOneInUseFirst) {
+  const auto colorAt = [](LongPoint at) {
+    return std::vector<int>{Photo().GetChannelRef(0)->GetPixel(at), Photo().GetChannelRef(1)->GetPixel(at),
+                            Photo().GetChannelRef(2)->GetPixel(at)};
+  };
+  OpenPhoto({"kk"}, 100);
+  Script script;
+  const auto openFill = [&]() -> Script& { return script.ChooseMenu({"Effects", "Fill"}); };
+  Play(openFill().Click("Fill with").Click("A pattern").Click("Pattern").Click("Stars").Press(Key::kEscape));
+  EXPECT_FALSE(CurrentPattern());
+
+  openFill().Click("Fill with").Click("A pattern").Click("Pattern").Click("Stars");
+  ExpectUndoAndRedo("Fill", script.Press(Key::kReturn));
+  EXPECT_THAT(colorAt({2, 2}), testing::ElementsAre(0x1D, 0x2F, 0x5C));
+  EXPECT_THAT(colorAt({33, 128 + 32}), testing::ElementsAre(0xF6, 0xD3, 0x65));
+
+  OpenPhoto({"rg"});
+  Play(script.ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Effects", "Use as Pattern"}));
+  OpenPhoto({"kkk"});
+  Play(openFill().Press(Key::kReturn));
+  ExpectPhoto({"rgr"});
+}
+
 TEST_F(SelectAndFillTest, TheSavedPhotoComesBackWhereItIsSelected) {
   const std::filesystem::path file = home.Path() / "beach.jpg";
   ReplaceFileContents(file, jpeg::Encode(jpeg::MakePhoto(40, 30)));

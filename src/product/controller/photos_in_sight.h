@@ -1,0 +1,7 @@
+#pragma once
+
+class Features;
+
+// When the frame shrinks, photos move from under the palettes and get smaller if they must. One that the user
+// has pushed over the edge stays there.
+void KeepPhotosInSight(Features& features);
