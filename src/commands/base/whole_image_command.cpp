@@ -86,6 +86,7 @@ void TWholeImageCommand::Do() {
   const auto failure = Protect([&] {
     otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
     RebuildImage();
+    ForgetDrawingsUnlessStretched();
   });
   if (failure) {
     otherImage_ = nullptr;
@@ -123,6 +124,18 @@ void TWholeImageCommand::RebuildImage() {
   }
   const auto rest = BeginProgressPart(1);
   RebuildChannels(image.GetAlphaChannels(), otherImage_->GetAlphaChannels(), ChannelPlace::kNoLayer);
+}
+
+// A drawing always covers the whole image. Once it is trimmed, turned or flipped, only the pixels are right.
+void TWholeImageCommand::ForgetDrawingsUnlessStretched() {
+  const LongRect& from = Document().GetBounds();
+  const LongRect& to = otherImage_->Bounds();
+  const AffineMatrix mapping = PlaceMapping(from, to);
+  const auto stays = [&](LongPoint corner, LongPoint newCorner) {
+    return Round(mapping.Apply(ToRealPoint(corner))) == newCorner;
+  };
+  if (stays(from.TopLeft(), to.TopLeft()) && stays(from.BottomRight(), to.BottomRight())) return;
+  for (const LayerEntry& entry : otherImage_->Layers()) entry.layer->projectData = nullptr;
 }
 
 void TWholeImageCommand::RebuildLayer(int index) {

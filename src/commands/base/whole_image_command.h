@@ -63,6 +63,7 @@ protected:
 
 private:
   void RebuildImage();
+  void ForgetDrawingsUnlessStretched();
   void RebuildLayer(int index);
   void RebuildWithOverhang(int index, const AlternateSet& whole);
   // The mask lies in the document's mask slot.

@@ -29,8 +29,8 @@ enum class ViewRole {
   kPreview,  // only to be looked at: no tools, no edges, and of the shown channels only the targets
 };
 
-// Shows a document's image, and is as large as the magnified image. In an image window it is the window's
-// target: commands and keys go from here to the PhotoCommands. The document outlives it.
+// Shows a document's image, and is as large as what it shows of it, magnified. In an image window it is the
+// window's target: commands and keys go from here to the PhotoCommands. The document outlives it.
 //
 // When the document gets another image, one that was seen whole still is, and a window that had the size to
 // suit the image gets that size again. The choice of channels stays, unless the mode is another.
@@ -56,7 +56,11 @@ public:
   // Of the image as it is laid out, in image pixels.
   LongPoint ImageSize() const { return imageSize_; }
   // The size that this view should have.
-  LongPoint GetImageExtent() const { return GetZoom().ImageToViewPoint(imageSize_); }
+  LongPoint GetImageExtent() const { return GetZoom().ImageToViewRect(shownPart_).Size(); }
+  // All of the image, or one side of a card. The view's extent covers just that, so points keep their
+  // meaning.
+  const LongRect& ShownPart() const { return shownPart_; }
+  void ShowPart(const LongRect& imageRect);
   // The image pixels of which something is seen.
   LongRect VisibleImageRect() const;
   LongPoint VisibleCentre() const;
@@ -97,6 +101,7 @@ public:
   // Where the image lies in the window, in the screen's real pixels. At a broken ratio the view's last row
   // and column can reach a little further.
   LongRect ImageRectOnDevice() const;
+  LongRect ShownPartOnDevice() const;
   // The old pixels stay on the screen until the new ones replace them.
   void InvalidateImageRect(const LongRect& imageRect);
   // Unlike Invalidate, this reaches beyond the image.
@@ -174,6 +179,7 @@ private:
   std::vector<Connection> connections_;
 
   LongPoint imageSize_;
+  LongRect shownPart_ = LongRect::OfSize(imageSize_);
   int magnification_ = 1;
   std::optional<ZoomAnchor> anchor_;
 

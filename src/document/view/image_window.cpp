@@ -11,6 +11,7 @@
 #include "document/view/pasteboard_view.h"
 #include "document/view/rulers.h"
 #include "document/view/top_bar.h"
+#include "document/view/view_hooks.h"
 #include "document/view/window_preferences.h"
 #include "foundation/coordinates.h"
 #include "framework/features/features.h"
@@ -66,7 +67,13 @@ TImageWindow::TImageWindow(TImageDocument& document)
   PlatformWindow().SetSizeLimits(kSmallestSize, kLargestSize);
   SetTitle(document.GetTitle());
   SetWindowTarget(&ImageView());
+  GetImageViewSignals().windowMade.Emit(*this);
   PlaceNewWindow();
+}
+
+void TImageWindow::SetSideBar(std::unique_ptr<TView> bar) {
+  sideBar_ = &AddSubView(std::move(bar));
+  AdjustFrame();
 }
 
 TImageView& TImageWindow::ImageView() const {
@@ -128,7 +135,9 @@ void TImageWindow::AdjustFrame() {
   topBar_.Resize({TTopBar::kHeight, Size().h});
   topBar_.Describe(ImageView());
   const LongPoint room = Size() - RoomOfBars();
-  scroller_.SetFrame(LongRect::At(RoomOfBars(), room - RoomOfScrollBars(ImageView().GetImageExtent(), room)));
+  if (sideBar_) sideBar_->SetFrame({TTopBar::kHeight, Size().h - sideBar_->Size().h, Size().v, Size().h});
+  scroller_.SetFrame(
+      LongRect::At(CornerOfViewport(), room - RoomOfScrollBars(ImageView().GetImageExtent(), room)));
   pasteboard_.AdjustFrame();
   LayOutRulers();
 }
@@ -137,8 +146,12 @@ bool TImageWindow::IsInViewport(LongPoint point) const {
   return scroller_.GetFrame().ContainsPoint(point);
 }
 
-LongPoint TImageWindow::RoomOfBars() const {
+LongPoint TImageWindow::CornerOfViewport() const {
   return rulersShown_ ? kTopBarSize + kRulersSize : kTopBarSize;
+}
+
+LongPoint TImageWindow::RoomOfBars() const {
+  return CornerOfViewport() + LongPoint{0, sideBar_ ? sideBar_->Size().h : 0};
 }
 
 void TImageWindow::LayOutRulers() {

@@ -22,6 +22,8 @@ public:
   TImageView& ImageView() const;
   TImageScroller& Scroller() const { return scroller_; }
   TTopBar& TopBar() const { return topBar_; }
+  // It keeps its width, and fills the right edge. There is room for one.
+  void SetSideBar(std::unique_ptr<TView> bar);
   // Whether the image or its pasteboard is seen at this point.
   bool IsInViewport(LongPoint point) const;
 
@@ -57,7 +59,9 @@ private:
   LongRect UsableArea() const;
   LongPoint ComputeStandardSize() const;
   void PlaceNewWindow();
-  // What the top bar and the rulers take along the top and the left edge.
+  // Below the top bar, and inside the rulers.
+  LongPoint CornerOfViewport() const;
+  // What those and the side bar take.
   LongPoint RoomOfBars() const;
   void LayOutRulers();
 
@@ -67,6 +71,7 @@ private:
   TRulerOriginBox& originBox_;
   TRulerControl& topRuler_;
   TRulerControl& leftRuler_;
+  TView* sideBar_ = nullptr;
   bool rulersShown_;
   Connection scrolling_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "document/view/view_hooks.h"
 #include "graphics/ports/port.h"
@@ -12,6 +13,15 @@ namespace {
 
 void FillOnDevice(GraphicsPort& port, const Region& area, platform::Pixel pixel) {
   port.PaintRows(area, [&](LongPoint, std::span<platform::Pixel> row) { std::ranges::fill(row, pixel); });
+}
+
+// A press there would take hold of words and photos that nobody sees.
+bool IsOnHiddenSide(const TImageView& view, LongPoint point) {
+  const LongPoint pixel = view.GetZoom().ViewToImagePoint(point);
+  if (view.ShownPart().ContainsPoint(pixel)) return false;
+  return std::ranges::any_of(ProjectOf(view.Document()).Panels(), [&](const ProjectPanel& panel) {
+    return ConvertPointRectToPixels(panel.rect, view.Document()).ContainsPoint(pixel);
+  });
 }
 
 }  // namespace
@@ -37,7 +47,7 @@ void TPasteboardView::AdjustFrame() {
 }
 
 void TPasteboardView::Draw(GraphicsPort& port, const LongRect& area) {
-  const LongRect image = imageView_.ImageRectOnDevice();
+  const LongRect image = imageView_.ShownPartOnDevice();
   const LongRect framed = image.InsetByPoint({-1, -1});
   FillOnDevice(port, Region(port.ToDevice(area)) - framed,
                platform::kBlackPixel | platform::look::kPasteboard);
@@ -70,5 +80,6 @@ void TPasteboardView::SetCursor(LongPoint point) {
 }
 
 void TPasteboardView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
-  imageView_.DoMouseCommand(imageView_.SuperToLocalPoint(point), event);
+  const LongPoint inView = imageView_.SuperToLocalPoint(point);
+  if (!IsOnHiddenSide(imageView_, inView)) imageView_.DoMouseCommand(inView, event);
 }

@@ -40,6 +40,12 @@ LongRect TImageView::ImageRectOnDevice() const {
                       ZoomLongPoint(imageSize_, magnification_, Rounding::kUp));
 }
 
+LongRect TImageView::ShownPartOnDevice() const {
+  const LongRect image = ImageRectOnDevice();
+  if (shownPart_.Size() == imageSize_) return image;
+  return image.Intersect(platform::DeviceGrid(GetZoom().ratio).ToDevice(LocalToWindowRect(GetExtent())));
+}
+
 LongRect TImageView::VisibleRectWithPasteboard() const {
   return imageWindow_ && SuperView() ? SuperToLocalRect(SuperView()->GetVisibleRect()) : GetVisibleRect();
 }
@@ -111,7 +117,7 @@ void TImageView::DrawRealTextInView(GraphicsPort& port, const LongRect& area) {
   if (!HasTextItems(document_)) return;
   const LongRect image = ImageRectOnDevice();
   const double zoom = magnification_ > 0 ? magnification_ : -1.0 / magnification_;
-  port.Paint(IntersectLongRects(port.ToDevice(area), image),
+  port.Paint(IntersectLongRects(port.ToDevice(area), ShownPartOnDevice()),
              [&](platform::Image& pixels, const Region& part, LongPoint offset) {
                for (const LongRect& rect : part.Rects())
                  DrawRealTextItems(document_, pixels, rect, offset - image.TopLeft(), {zoom, zoom});

@@ -7,11 +7,14 @@
 #include "platform/input.h"
 
 class TImageView;
+class TImageWindow;
 
 // For palettes and all else that follows the views. What happens to a document is told by its own signals.
 struct ImageViewSignals {
   // ActiveImageView() is another, or null. The one before may be gone.
   Signal<> activeViewChanged;
+  // Before it gets its place and its first magnification: the time to give it a side bar.
+  Signal<TImageWindow&> windowMade;
   // These are told of every view.
   Signal<TImageView&> channelsChanged;
   Signal<TImageView&> zoomChanged;

@@ -52,7 +52,7 @@ void TImageView::ScrollToCentre(LongPoint point) {
 
 int TImageView::GetFitMagnification(WindowSizing sizing) const {
   const LongPoint room = imageWindow_ ? imageWindow_->RoomForImage(sizing) : Viewport().Size();
-  return MagnificationToFit(imageSize_, room, GetZoom().ratio);
+  return MagnificationToFit(shownPart_.Size(), room, GetZoom().ratio);
 }
 
 void TImageView::SetMagnification(int magnification, WindowSizing sizing) {
@@ -60,6 +60,14 @@ void TImageView::SetMagnification(int magnification, WindowSizing sizing) {
   magnification_ = PinMagnification(magnification);
   LayOutAnew(sizing);
   ScrollToMiddle(middle);
+}
+
+void TImageView::ShowPart(const LongRect& imageRect) {
+  if (imageRect == shownPart_) return;
+  const WindowSizing sizing = imageWindow_ ? imageWindow_->SizingToRefit() : WindowSizing::kKeep;
+  shownPart_ = imageRect;
+  LayOutAnew(sizing);
+  ScrollToMiddle(MiddleOf(shownPart_));
 }
 
 void TImageView::MagnifyAround(LongPoint point, int magnification) {
@@ -83,6 +91,7 @@ RealPoint TImageView::ImagePointInMiddle() const {
 void TImageView::LayOutAnew(WindowSizing sizing) {
   anchor_.reset();
   pendingRegion_ = {};
+  StoreTranslation(GetZoom().ImageToViewRect(shownPart_).TopLeft());
   if (imageWindow_) {
     if (sizing == WindowSizing::kFitToImage) imageWindow_->ZoomToIdealSize();
     imageWindow_->AdjustFrame();
@@ -122,6 +131,10 @@ void TImageView::ImageReplaced(const LongRect& oldBounds) {
   const WindowSizing sizing = imageWindow_ ? imageWindow_->SizingToRefit() : WindowSizing::kKeep;
   const int oldFit = GetFitMagnification(sizing);
   const RealPoint middle = ImagePointInMiddle();
+  const auto scaled = [&](LongPoint at) {
+    return Round({double(at.v) * newSize.v / imageSize_.v, double(at.h) * newSize.h / imageSize_.h});
+  };
+  shownPart_ = LongRect::FromPoints(scaled(shownPart_.TopLeft()), scaled(shownPart_.BottomRight()));
   imageSize_ = newSize;
   // An image that filled the room fills it again, so that Undo brings back the magnification too.
   if (imageWindow_ && magnification_ <= oldFit) {

@@ -104,7 +104,9 @@ private:
       form_.Item(radio).EnabledIf([this, offered = choice] { return Resolutions().IsOffered(offered); });
     }
     form_.Choice("reso"_code, resolution_, choices);
-    form_.Item("coar"_code).ShownIf([this] { return Resolutions().IsCoarse(); });
+    form_.Item("coar"_code).ShownIf([this] {
+      return Resolutions().IsCoarse() && !HasVisibleArtwork(document_);
+    });
   }
 
   void KeepResolutionOffered() {

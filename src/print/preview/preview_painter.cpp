@@ -82,8 +82,9 @@ PreviewPainter::PreviewPainter(const TImageDocument& document, const PrinterPage
   for (const PagePiece& piece : layout.pieces) {
     const LongRect rect = FromDots(piece.destRect);
     if (rect.IsEmpty() || piece.sourceRect.IsEmpty()) continue;
-    Picture& picture =
-        pictures_.emplace_back(Picture{rect, {onScreen(rect.Height()), onScreen(rect.Width())}});
+    Picture& picture = pictures_.emplace_back(Picture{{onScreen(rect.Height()), onScreen(rect.Width())}});
+    for (const LongPoint offset : layout.offsets)
+      picture.places.push_back(LongRect::At(FromDots(piece.destRect + offset).TopLeft(), rect.Size()));
     PictureTaker taker(picture);
     PrintImage(*copy, {.sourceRect = piece.sourceRect, .size = picture.size}, PlacesOf(piece, layout, {}),
                taker, [] {});
@@ -122,7 +123,8 @@ void PreviewPainter::Paint(GraphicsPort& port, LongPoint corner) const {
     map.base = reinterpret_cast<const uint8_t*>(picture.pixels.data());
     map.rowBytes = size_t(picture.size.h) * sizeof(platform::Pixel);
     map.bounds = LongRect::OfSize(picture.size);
-    CopyPixelsBetweenMaps(port, map, map.bounds, picture.rect + corner, {.mask = &printable});
+    for (const LongRect& place : picture.places)
+      CopyPixelsBetweenMaps(port, map, map.bounds, place + corner, {.mask = &printable});
   }
   FrameRectWithPen(port, sheet_.InsetByPoint({-1, -1}) + corner);
 }

@@ -19,16 +19,16 @@ public:
   LongPoint Size() const { return sheet_.Size(); }
   bool HasMarks() const { return !marks_.empty(); }
   void Paint(GraphicsPort& port, LongPoint corner) const;
+  // Where that is in the picture.
+  LongRect FromDots(const LongRect& rect) const;
 
 private:
   struct Picture {
-    LongRect rect;
     LongPoint size;
+    std::vector<LongRect> places = {};  // one for each copy
     std::vector<platform::Pixel> pixels = {};
   };
   class PictureTaker;
-
-  LongRect FromDots(const LongRect& rect) const;
 
   LongRect paperInDots_;
   LongRect sheet_;

@@ -1,6 +1,7 @@
 #include "product/activities/activity_table.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "codes/product/activities.h"
@@ -8,6 +9,7 @@
 #include "codes/product/galleries.h"
 #include "codes/product/pages.h"
 #include "codes/product/tips.h"
+#include "framework/features/features.h"
 #include "product/activities/coloring.h"
 #include "product/activities/cutting_out.h"
 #include "product/activities/for_screens.h"
@@ -31,12 +33,10 @@ ActivityRow Knowing(std::vector<ButtonNumber> ownButtons, ActivityRow row) {
   return row;
 }
 
-}  // namespace
-
-std::span<const ActivityRow> AllActivities() {
+std::vector<ActivityRow> OwnActivities() {
   using enum FirstStepCheck;
   using enum FirstStepFlattening;
-  static const ActivityRow rows[] = {
+  return {
       // Mending
       {kButtonTurnTrimFix,
        {kPageStepTurn, kPageStepTrim, kPageStepLight, kPageStepColors, kPageStepSize},
@@ -173,7 +173,20 @@ std::span<const ActivityRow> AllActivities() {
       TQLScanActivity::Row(),
       TQLStitcherActivity::Row(),
   };
-  return rows;
+}
+
+struct ActivityTable {
+  std::vector<ActivityRow> rows = OwnActivities();
+};
+
+}  // namespace
+
+std::span<const ActivityRow> AllActivities() {
+  return GetFeatures().Shared<ActivityTable>().rows;
+}
+
+void AddActivities(const std::vector<ActivityRow>& rows) {
+  std::ranges::copy(rows, std::back_inserter(GetFeatures().Shared<ActivityTable>().rows));
 }
 
 const ActivityRow* FindOfferedActivity(ButtonNumber button) {

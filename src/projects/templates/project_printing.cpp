@@ -1,7 +1,5 @@
 #include "projects/templates/project_printing.h"
 
-#include <cmath>
-
 #include "document/image/image_document.h"
 #include "document/image/project_pages.h"
 #include "formats/artwork/rasterize.h"
@@ -37,11 +35,6 @@ std::optional<ProjectLayout> DescribeProject(const TImageDocument& document) {
 void RenderLayerTemplateAtResolution(const TLayer& source, TLayer& print, const LongRect& scaledBounds,
                                      ImageMode mode) {
   const TRecordedArtwork& artwork = source.projectData->Recording();
-  // An image of another shape was trimmed or turned since: only its pixels know how.
-  constexpr double kRoundingOfShape = 0.02;
-  const double stretch =
-      scaledBounds.Width() * artwork.pageSize.v / (scaledBounds.Height() * artwork.pageSize.h);
-  if (std::abs(stretch - 1) > kRoundingOfShape) RaiseFailure(kErrSilent);
   print.channels = RasterizeArtwork(artwork, print.channels.Bounds(), scaledBounds, mode, Progress::kSilent);
 }
 

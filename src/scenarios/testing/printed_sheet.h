@@ -11,11 +11,11 @@
 // A page at five pixels to the millimetre.
 class PrintedSheet {
 public:
-  explicit PrintedSheet(const std::filesystem::path& pdf) {
+  explicit PrintedSheet(const std::filesystem::path& pdf, int page = 1) {
     const TemporaryFolder folder;
-    ProgramProcess tools(
-        {"-c", "qpdf --check \"$0\" >&2 && pdftoppm -r 127 -singlefile \"$0\" \"$1\"", pdf, folder / "page"},
-        "/bin/sh");
+    ProgramProcess tools({"-c", "qpdf --check \"$0\" >&2 && pdftoppm -r 127 -f $2 -singlefile \"$0\" \"$1\"",
+                          pdf, folder / "page", std::to_string(page)},
+                         "/bin/sh");
     EXPECT_EQ(tools.WaitForExit(), 0) << tools.ErrorOutput();
     std::ifstream file(folder / "page.ppm", std::ios::binary);
     std::string word;

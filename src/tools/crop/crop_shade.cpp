@@ -54,7 +54,7 @@ void TCropShade::SetCorners(const Quad& corners) {
 }
 
 Region TCropShade::Area() const {
-  return LongRect::OfSize(View()->GetImageExtent());
+  return View()->GetExtent();
 }
 
 void TCropShade::Draw(GraphicsPort& port, const LongRect& area) {

@@ -1,0 +1,182 @@
+#include "projects/labels/n_up_dialog.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "codes/pixels.h"
+#include "codes/projects/labels.h"
+#include "document/image/image_document.h"
+#include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
+#include "foundation/files/volumes.h"
+#include "foundation/resources/resources.h"
+#include "framework/controls/popup.h"
+#include "framework/dialogs/form.h"
+#include "framework/menus/menu.h"
+#include "framework/views/view_registry.h"
+#include "framework/windows/alert.h"
+#include "graphics/drawing/drawing.h"
+#include "platform/folders.h"
+#include "platform/look.h"
+#include "print/dialogs/print_handler.h"
+#include "print/dialogs/printers.h"
+#include "print/preview/preview_painter.h"
+#include "projects/labels/sheet_grid.h"
+#include "projects/paper/label_sheet_dialog.h"
+#include "projects/paper/papers.h"
+
+namespace {
+
+constexpr FourCharCode kAcrossPopup = "chrz"_code;
+constexpr FourCharCode kDownPopup = "cvrt"_code;
+
+// The sheet as it will be printed, with a line around each label.
+class TQLNUpPreview : public TView {
+public:
+  explicit TQLNUpPreview(ViewRecord& record) : TView(record) {}
+
+  void ShowSheet(PreviewPainter painter, const PrinterPage& page, const std::optional<LabelCells>& labels) {
+    painter_ = std::move(painter);
+    labels_.clear();
+    const auto inDots = [&](double down, double across) {
+      return page.paperRect.TopLeft() + Round({down * page.resolution.v, across * page.resolution.h});
+    };
+    for (int32_t index = 0; labels && index < labels->count.v * labels->count.h; ++index) {
+      const double top = labels->margin.v + index / labels->count.h * labels->pitch.v;
+      const double left = labels->margin.h + index % labels->count.h * labels->pitch.h;
+      labels_.push_back(painter_->FromDots(
+          LongRect::FromPoints(inDots(top, left), inDots(top + labels->size.v, left + labels->size.h))));
+    }
+    InvalidateAll();
+  }
+
+protected:
+  void Draw(GraphicsPort& port, const LongRect& area) override {
+    FillRectSolid(port, area, ToRGB16Color(platform::look::kPasteboard));
+    if (!painter_) return;
+    const LongPoint spare = Size() - painter_->Size();
+    const LongPoint corner = {spare.v / 2, spare.h / 2};
+    painter_->Paint(port, corner);
+    SetForeColorRGB(port, ToRGB16Color(platform::look::kOff));
+    for (const LongRect& label : labels_) FrameRectWithPen(port, label.PlusSides({0, 0, 1, 1}) + corner);
+  }
+
+private:
+  std::optional<PreviewPainter> painter_;
+  std::vector<LongRect> labels_;
+};
+
+std::string PaperText() {
+  const std::optional<PaperRow>& sheet = GetPapers().Current();
+  if (!sheet) return GetIndexedString(kTextPlainPaper);
+  const char* unit = sheet->region == PaperRegion::kLetter ? "\"" : "mm";
+  char size[64];
+  std::snprintf(size, sizeof size, " %.2f%s x %.2f%s", sheet->labelHeight, unit, sheet->labelWidth, unit);
+  return sheet->group + " " + sheet->name + size;
+}
+
+void SetPopupCount(TPopup& popup, int count, int chosen) {
+  popup.SetMenu(TMenu(0, {}), 0);
+  for (int number = 1; number <= count; ++number) popup.AppendItem(std::to_string(number));
+  popup.SetCurrentItem(chosen);
+}
+
+// The PDF printer gets the sheet's size. A label that was drawn for its cell must not meet it sideways, on
+// any printer.
+void MatchPrinterToSheet(const TImageDocument& document) {
+  Printers& printers = GetPrinters();
+  PrinterChoice& choice = printers.chosen;
+  const std::optional<PaperRow>& sheet = GetPapers().Current();
+  const bool isPdf = printers.IsPdfPrinter(choice);
+  const auto wanted = GetPrintHooks().describeProject(document).value_or(ProjectLayout()).orientation;
+  if (wanted && (isPdf || sheet)) choice.orientation = *wanted;
+  if (!isPdf || !sheet) return;
+
+  const LongPoint size = sheet->region == PaperRegion::kLetter ? platform::kLetterSize : platform::kA4Size;
+  const std::vector<platform::Paper>& papers = printers.PapersOf(choice);
+  const auto paper = std::ranges::find_if(papers, [&](const auto& each) { return each.HasSize(size); });
+  if (paper != papers.end()) choice.papers[printers.NameOf(choice).queue] = *paper;
+}
+
+class TQLNUpDialog {
+public:
+  explicit TQLNUpDialog(const TImagePrintHandler& handler) : handler_(handler) {
+    FollowPaper();
+    form_.Choice(kAcrossPopup, lastColumn_).OnChange([this] { ShowSheet(); });
+    form_.Choice(kDownPopup, lastRow_).OnChange([this] { ShowSheet(); });
+    form_.Label("sta2"_code, PaperText);
+    form_.Button("ptyp"_code, [this] {
+      if (RunLabelSheetDialog()) FollowPaper();
+    });
+    form_.AcceptIf([this] { return CheckRoomOnDisk(); });
+  }
+
+  SheetGrid Run() {
+    form_.Run();
+    return Grid();
+  }
+
+private:
+  SheetGrid Grid() const { return {{lastRow_ + 1, lastColumn_ + 1}, labels_}; }
+
+  PageLayout Layout() const {
+    return ComputePrintPageLayout(handler_.Document(), handler_.Page(), {.grid = Grid()});
+  }
+
+  void FollowPaper() {
+    MatchPrinterToSheet(handler_.Document());
+    const GridChoices choices = ComputeMaxGrid(handler_.Document(), handler_.Page(), GetPapers().Current());
+    labels_ = choices.labels;
+    lastRow_ = choices.usual.v - 1;
+    lastColumn_ = choices.usual.h - 1;
+    SetPopupCount(form_.Get<TPopup>(kDownPopup), choices.largest.v, choices.usual.v);
+    SetPopupCount(form_.Get<TPopup>(kAcrossPopup), choices.largest.h, choices.usual.h);
+    ShowSheet();
+  }
+
+  void ShowSheet() {
+    const PrinterPage page = handler_.Page();
+    const double ratio = form_.Dialog().Port().Grid().Ratio();
+    form_.Get<TQLNUpPreview>("prvw"_code)
+        .ShowSheet({handler_.Document(), page, Layout(), ratio}, page, labels_);
+  }
+
+  bool CheckRoomOnDisk() const {
+    const std::optional<DiskSpace> space = GetDiskSpace(platform::TemporaryFilesFolder());
+    if (!space || EstimateJobBytes(handler_.Document(), Layout()) < space->freeBytes) return true;
+    AlertNotice(kAlertScratchFull,
+                {GetIndexedString(kTextTooManyCopies), GetIndexedString(kTextChooseFewerCopies)});
+    return false;
+  }
+
+  const TImagePrintHandler& handler_;
+  int lastRow_ = 0;
+  int lastColumn_ = 0;
+  std::optional<LabelCells> labels_;
+  Form form_{kViewNUp};
+};
+
+}  // namespace
+
+void RunNUpDialog(TImageDocument& document) {
+  TImagePrintHandler handler(document);
+  if (CountPrintPages(document) > 1) GetPrintHooks().previewOmitsPages.Emit();
+  const SheetGrid grid = TQLNUpDialog(handler).Run();
+  handler.DoPrintCommand({.grid = grid});
+}
+
+void StartWithPaperOfFrontDocument() {
+  GetPapers().Reload();
+  if (const TImageView* view = ActiveImageView()) GetPapers().SelectPaperOf(view->Document());
+}
+
+void InstallNUp(Features& features) {
+  RegisterClass<TQLNUpPreview>("TQLNUpPreview");
+  features.Listen(GetPrintHooks().printingSingly,
+                  [](const TImageDocument&) { GetPapers().ClearCurrentPaper(); });
+  PhotoCommandsOf(features).Add(kCmdSeveralOnSheet, CanPrint, [](const ViewMenuState& state) {
+    StartWithPaperOfFrontDocument();
+    RunNUpDialog(state.document);
+  });
+}

@@ -1,0 +1,48 @@
+#include "projects/pages/install_pages.h"
+
+#include "codes/commands/canvas.h"
+#include "codes/commands/crop.h"
+#include "codes/commands/resize.h"
+#include "codes/projects/pages.h"
+#include "document/image/image_document.h"
+#include "document/view/image_window.h"
+#include "document/view/photo_commands.h"
+#include "document/view/view_hooks.h"
+#include "framework/dialogs/form.h"
+#include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
+#include "print/job/print_hooks.h"
+#include "projects/pages/panel_bar.h"
+#include "projects/paper/label_sheet_dialog.h"
+
+namespace {
+
+void AddPanelBar(TImageWindow& window) {
+  if (HasProjectPages(window.ImageView().Document()))
+    window.SetSideBar(std::make_unique<TProjectPanelBar>(window.ImageView()));
+}
+
+// Its sides and its places for photos would not follow. What is selected may still be turned.
+void KeepProjectInShape(const ViewMenuState& state) {
+  const bool isCard = HasProjectPages(state.document);
+  if (!isCard && !IsTemplateProject(state.document)) return;
+  if (isCard) EnableCommand(kCmdImageSize, false);
+  for (const CommandNumber number : {kCmdCanvasSize, kCmdCrop}) EnableCommand(number, false);
+  if (state.hasSelection) return;
+  for (const CommandNumber number : {kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight,
+                                     kCmdRotateLeft, kCmdRotateByAngle})
+    EnableCommand(number, false);
+}
+
+bool AskToTurnPage() {
+  return Form(kViewPageTurn).Pose(&GetFeatures().SectionWithCode<TSettingsRecord>(kProjectDialogPosition)) ==
+         kOkItem;
+}
+
+}  // namespace
+
+void InstallProjectPages(Features& features) {
+  features.Listen(GetImageViewSignals().windowMade, AddPanelBar);
+  PhotoCommandsOf(features).AfterSetUp(KeepProjectInShape);
+  GetPrintHooks().askToTurnPage = AskToTurnPage;
+}

@@ -1,0 +1,200 @@
+// Cards, calendars and labels, as the guided pages lead through them.
+
+#include "app/testing/editor_fixture.h"
+#include "codes/product/buttons.h"
+#include "codes/projects/cards.h"
+#include "document/image/project_pages.h"
+#include "document/view/image_view.h"
+#include "exchange/transfer/drops.h"
+#include "framework/features/features.h"
+#include "product/activities/activity_table.h"
+#include "product/controller/photo_operations.h"
+#include "product/controller/product_app.h"
+#include "product/controls/strip.h"
+#include "product/galleries/design_picker.h"
+#include "product/hold/hold_folder.h"
+#include "projects/labels/sheet_grid.h"
+#include "projects/templates/open_project.h"
+#include "projects/templates/template_data.h"
+#include "scenarios/testing/print_server.h"
+#include "scenarios/testing/printed_sheet.h"
+#include "testing/printers.h"
+
+namespace {
+
+class ProjectActivities : public EditorFixture {
+protected:
+  void SetUp() override {
+    Start();
+    Play(script.ResizeFrame({768, 1366}));
+  }
+
+  void Begin(ButtonNumber activity) {
+    ProductApp().ShowSection(FindSection(kButtonCards));
+    ProductApp().DoCommand(activity);
+    Settle();
+    Play(Next());
+  }
+
+  Script& Next() {
+    return script.Do(
+        [] { ProductApp().Strip().Tabs().pressed.Emit(ProductApp().CurrentActivity()->Step()); });
+  }
+
+  Script& ChooseDesign(const std::string& name, const std::string& button = "Show designs") {
+    return script.Click(button).DoubleClick(platform::Named(name, "Choose a design"));
+  }
+
+  static void OpenFile(const std::filesystem::path& file) {
+    Play(Script().Do([&] { GetFeatures().Shared<DropSignals>().filesDropped.Emit({&file, 1}); }));
+  }
+
+  std::filesystem::path RedPhoto() {
+    const std::filesystem::path file = WriteHeldCopy(OpenPhoto({"rrr", "rrr"}, 500), "red");
+    CloseWithoutSaving(Photo());
+    Settle();
+    return file;
+  }
+
+  static LongRect Side(int index) {
+    return ConvertPointRectToPixels(ProjectOf(Photo()).Panels()[index].rect, Photo());
+  }
+
+  PrintedSheet AwaitJob(const PrintServer& server, int job) {
+    const std::filesystem::path file = server.JobFile(job);
+    Play(script.Patience(std::chrono::seconds(60))
+             .WaitUntil([=] { return std::filesystem::exists(file); }, "the job"));
+    return PrintedSheet(file);
+  }
+
+  ScopedEnvironment locale{"LC_ALL", "en_GB.UTF-8"};
+  Script script;
+};
+
+TEST_F(ProjectActivities, ACardTakesAPhotoAndShowsOneSideAtATime) {
+  const std::filesystem::path photo = RedPhoto();
+  Begin(kButtonGreetingCard);
+  Play(Next().Click("Show designs").ExpectText("still a choice").Click("OK"));
+  Play(script.Click("Fold").Click("Twice, at the side").ExpectChecked("Twice, at the side"));
+  Next();
+  Play(ChooseDesign("Birthday").ExpectChecked("Front"));
+  EXPECT_FALSE(IsDesignPickerShown());
+  Play(script.Click("Show designs").ExpectText("chosen a design already").Click("OK"));
+
+  Next();
+  Play(Next());
+  const Fixed coarse = Photo().Resolution();
+  OpenFile(photo);
+  ASSERT_EQ(Application().Documents().All().size(), 1u);
+  EXPECT_GT(Photo().Resolution(), coarse);
+  const TImageView& view = *ActiveImageView();
+  EXPECT_EQ(view.ShownPart(), Side(0));
+  Play(script.Press(Key{'Z'}, kControl));
+  EXPECT_EQ(Photo().Resolution(), coarse);
+  EXPECT_EQ(view.ShownPart(), Side(0));
+
+  for (int index = 0; const char* side : {"Front", "Inside left", "Inside right", "Back"}) {
+    Play(script.Click(side).ExpectChecked(side));
+    EXPECT_EQ(view.GetVisibleRect(), view.GetZoom().ImageToViewRect(Side(index++))) << side;
+  }
+}
+
+TEST_F(ProjectActivities, TheSheetIsTurnedBetweenTwoSides) {
+  PrintServer server;
+  Play(script.Do([] {
+    OpenTemplateProject(
+        {{ListTemplates(CardFolder(CardPurpose::kGreeting, CardKind::kTallPostcard)).at(0).path}});
+  }));
+  const auto printFirstSide = [&]() -> Script& {
+    return script.Patience(std::chrono::seconds(60))
+        .ChooseMenu({"File", "Print Without Preview"})
+        .Click("Print")
+        .ExpectText("with the same edge going in first");
+  };
+  Play(printFirstSide().Press(Key::kEscape));
+  EXPECT_EQ(server.CountJobs(), 1);
+  printFirstSide().Click("Print the other side");
+  AwaitJob(server, 3);
+}
+
+TEST_F(ProjectActivities, ACalendarIsForTheChosenMonthAndYear) {
+  using namespace std::chrono;
+  const year next = year_month_day(floor<days>(system_clock::now())).year() + years(2);
+  Begin(kButtonCalendar);
+  script.Click(CalendarLanguages().at(0)).Click("Language").Click("Deutsch").Click("Choose");
+  Next().Click("One month").Click("February").Click("Choose").ExpectChecked("One month");
+  Next().Click(std::to_string(int{next}));
+  Next();
+  Play(ChooseDesign("Tiles"));
+  const TImageDocument& made = Photo();
+  const int layers = made.ImageData()->CountLayers();
+  const auto drawings = [](const TImageDocument& calendar) {
+    return calendar.ImageData()->Layers().back().layer->projectData->Files();
+  };
+  EXPECT_EQ(drawings(made),
+            JoinTemplateFiles(MonthCalendarFiles(TemplateFolder() / "Calendar/Lang3/Tiles", next / 2).files)
+                ->Files());
+
+  Next();
+  for (const char* ornament : {"Stars", "Corners"}) {
+    Play(ChooseDesign(ornament, "Show artwork"));
+    EXPECT_EQ(made.ImageData()->CountLayers(), layers + 1);
+  }
+}
+
+TEST_F(ProjectActivities, EveryFolderHasDesigns) {
+  for (const ActivityRow& row : AllActivities()) {
+    if (row.steps.empty() || row.steps[0] != kPageStepDesign) continue;
+    Begin(row.button);
+    Play(script.Click("Show designs"));
+    EXPECT_TRUE(IsDesignPickerShown()) << row.button;
+    ProductApp().EndCurrentActivity();
+    EXPECT_FALSE(IsDesignPickerShown());
+  }
+}
+
+TEST_F(ProjectActivities, AFrameWithAShadowEndsAsOneLargerLayer) {
+  const std::filesystem::path photo = RedPhoto();
+  Begin(kButtonFrameWithShadow);
+  ChooseDesign("Gold");
+  Play(Next());
+  OpenFile(photo);
+  const int32_t width = Photo().GetBounds().Width();
+  Play(Next().Click("Shadow…").Press(Key::kReturn));
+  Play(script.Click("Done"));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 1);
+  EXPECT_GT(Photo().GetBounds().Width(), width);
+}
+
+TEST_F(ProjectActivities, APhotoIsPrintedOnEveryLabelOfTheChosenSheet) {
+  PrintServer server;
+  OpenPhoto({"r"}, 600).SetResolution(IntToFixed(72));
+  Begin(kButtonPhotoLabels);
+  script.Click("Choose sheet").Click("Kind of sheet").Click("Labels");
+  script.Click("Round - 12 per sheet (63.50mm x 63.50mm)").Click("Choose");
+  Next().Click("Print labels").ExpectText("Labels Round 63.50mm x 63.50mm").Click("Across").Click("2");
+  script.Click("Print").Click("Print anyway").Click("Print");
+  AwaitJob(server, 1).ExpectInkWithin({14.75, 5.25, 282.25, 136.75});
+}
+
+TEST_F(ProjectActivities, APlainSheetTakesAsManyCopiesAsFit) {
+  const PrinterPage page =
+      PrinterPage::For({platform::kLetterSize, {635, 635, 635, 635}}, {300, 300}, PageOrientation::kPortrait);
+  struct Case {
+    int pixelsPerInch;
+    LongPoint largest, usual;
+  };
+  TImageDocument& photo = OpenPhoto({"rrr", "rrr"}, 100);
+  for (const Case& each : {Case{100, {5, 2}, {5, 2}}, {1000, {20, 20}, {20, 20}}, {20, {20, 20}, {2, 2}}}) {
+    photo.SetResolution(IntToFixed(each.pixelsPerInch));
+    const GridChoices choices = ComputeMaxGrid(photo, page, {});
+    EXPECT_EQ(choices.largest, each.largest);
+    EXPECT_EQ(choices.usual, each.usual);
+  }
+
+  // A copy counts for no more than its dots.
+  const PageLayout many = ComputePrintPageLayout(photo, page, {.grid = SheetGrid{{20, 20}}});
+  EXPECT_EQ(EstimateJobBytes(photo, many), 400 * (80 * 120 * 3) * 3);
+}
+
+}  // namespace
