@@ -13,6 +13,7 @@ inline constexpr CommandNumber kCmdDropShadow = 10028;
 
 inline constexpr AlertNumber kAlertCannotAddLayer = 10001;
 inline constexpr AlertNumber kAlertNothingToPaste = 10010;
+inline constexpr AlertNumber kAlertDropOnPhoto = 10048;
 
 inline constexpr ListNumber kListClipboard = 27500;
 inline constexpr ListItem kTextShadowLayer = {kListClipboard, 1};

@@ -19,7 +19,6 @@ inline constexpr CursorNumber kCursorLayerPicker = 1051;
 inline constexpr CursorNumber kCursorDropCopy = 1202;
 
 inline constexpr IconNumber kIconMoveTool = 28500;
-inline constexpr AlertNumber kAlertDropOnPhoto = 10048;
 
 inline constexpr ListNumber kListMoveTexts = 28500;
 inline constexpr ListItem kTextMoveTool = {kListMoveTexts, 1};

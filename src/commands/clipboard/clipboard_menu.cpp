@@ -4,6 +4,7 @@
 #include "codes/commands/fill.h"
 #include "commands/clipboard/cut_copy.h"
 #include "commands/clipboard/paste.h"
+#include "commands/clipboard/place_image.h"
 #include "commands/layers/pixel_layer_target.h"
 #include "commands/selection/selection_commands.h"
 #include "document/new_image/new_image.h"
@@ -38,10 +39,14 @@ bool IsPicked(const TLayer& layer) {
 void PasteNear(TImageView& view, const LongRect& rect) {
   const TImageData& image = *view.Document().ImageData();
   const LayerRef layer = image.GetTargetLayerRef();
-  const bool fillsLayer = layer && view.TargetsComposite() &&
-                          ((IsPicked(*layer) && layer->HasPlacementRect()) ||
-                           (image.CountLayers() == 1 && layer->GetBounds().IsEmpty()));
-  PasteAndPickLayer(view, RequireClipboardImage(),
+  const bool mayFillLayer = layer && view.TargetsComposite();
+  const ClipboardImageRef pasted = RequireClipboardImage();
+  if (mayFillLayer && IsPicked(*layer) && layer->HasPlacementRect() &&
+      ConfirmPlace(view.Document(), image.GetTargetLayer())) {
+    return DispatchEvent(NewFillPlaceCommand(kCmdPaste, view, pasted, image.GetTargetLayer()));
+  }
+  const bool fillsLayer = mayFillLayer && image.CountLayers() == 1 && layer->GetBounds().IsEmpty();
+  PasteAndPickLayer(view, pasted,
                     fillsLayer ? LayerPaste{.target = rect}
                                : LayerPaste{.newLayer = ProposeLayerAboveTarget(view.Document())});
 }

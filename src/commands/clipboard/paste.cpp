@@ -5,6 +5,7 @@
 
 #include "codes/commands/clipboard.h"
 #include "commands/base/alternate_swap.h"
+#include "commands/clipboard/place_image.h"
 #include "commands/layers/layer_rules.h"
 #include "commands/selection/float_selection.h"
 #include "commands/selection/selection_commands.h"
@@ -69,41 +70,26 @@ private:
   Placing placing_;
 };
 
-// An empty place on a page is shown faintly, until it gets a photo.
-class TRestoreOpacityCommand : public TImageCommand {
-public:
-  TRestoreOpacityCommand(TImageDocument& document, LayerRef layer)
-      : TImageCommand(0, document), layer_(std::move(layer)), other_(layer_->placement.savedOpacity) {}
-
-private:
-  void Do() override {
-    std::swap(layer_->info.opacity, other_);
-    Document().RefreshLayerDisplays();
-  }
-
-  LayerRef layer_;
-  uint8_t other_;
-};
-
 LongRect DefaultPasteTarget(const TImageView& view) {
   const TSelection& selection = view.Document().Selection();
-  const LongRect rect =
-      selection.HasSelection() ? selection.GetClippedSelection().rect : view.VisibleImageRect();
-  return rect.IsEmpty() ? view.Document().GetBounds() : rect;
+  const LongRect side = ShownSide(view.Document());
+  const LongRect rect = side.Intersect(selection.HasSelection() ? selection.GetClippedSelection().rect
+                                                                : view.VisibleImageRect());
+  return rect.IsEmpty() ? side : rect;
 }
 
 }  // namespace
 
 LongPoint PlaceOfPaste(const TImageView& view, LongPoint size, std::optional<LongRect> target) {
   const LongRect around = target ? *target : DefaultPasteTarget(view);
-  const LongPoint room = view.Document().GetBounds().Size() - size;
-  return {std::max(0, std::min((around.top + around.bottom - size.v) / 2, room.v)),
-          std::max(0, std::min((around.left + around.right - size.h) / 2, room.h))};
+  const LongRect side = ShownSide(view.Document());
+  return {std::max(side.top, std::min((around.top + around.bottom - size.v) / 2, side.bottom - size.v)),
+          std::max(side.left, std::min((around.left + around.right - size.h) / 2, side.right - size.h))};
 }
 
 LongRect MiddleHalfOf(const TImageDocument& document) {
-  const LongRect& canvas = document.GetBounds();
-  return canvas.InsetByPoint({canvas.Height() / 4, canvas.Width() / 4});
+  const LongRect side = ShownSide(document);
+  return side.InsetByPoint({side.Height() / 4, side.Width() / 4});
 }
 
 std::unique_ptr<TImageCommand> NewPasteCommand(TImageView& view, ClipboardImageRef image) {
@@ -122,19 +108,11 @@ std::unique_ptr<TImageCommand> NewPasteBehindCommand(TImageView& view, Clipboard
 
 std::unique_ptr<TImageCommand> NewPasteLayerCommand(TImageView& view, ClipboardImageRef image,
                                                     const LayerPaste& paste) {
-  TImageDocument& document = view.Document();
-  const LayerRef layer = document.ImageData()->GetTargetLayerRef();
-  std::unique_ptr<TImageCommand> before;
-  if (paste.newLayer) {
-    before = NewAddLayerCommand(view, *paste.newLayer);
-  } else if (layer && layer->HasPlacementRect()) {
-    before = std::make_unique<TRestoreOpacityCommand>(document, layer);
-  }
-
+  auto before = paste.newLayer ? NewAddLayerCommand(view, *paste.newLayer) : nullptr;
   auto command = std::make_unique<TImageCommand>(paste.number, view);
   command->ChainCommand(std::make_unique<TPlacePasteCommand>(
       paste.number, view, std::move(image), Placing{.target = paste.target}, std::move(before)));
-  command->ChainCommand(NewDropSelectionCommand(document));
+  command->ChainCommand(NewDropSelectionCommand(view.Document()));
   return command;
 }
 

@@ -6,10 +6,10 @@
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/layers/layer_commands.h"
 
-// Where an image of that size lands: in the middle of `target`, and inside the canvas as far as it fits. No
-// target stands for the selection, or else for what is seen of the photo.
+// Where an image of that size lands: in the middle of `target`, and inside the ShownSide as far as it fits.
+// No target stands for the selection, or else for what is seen of the photo.
 LongPoint PlaceOfPaste(const TImageView& view, LongPoint size, std::optional<LongRect> target = {});
-// The canvas without a quarter on each side.
+// The ShownSide without a quarter all round.
 LongRect MiddleHalfOf(const TImageDocument& document);
 
 // These three leave the image floating. The last two need a selection, inside or outside of which it shows.

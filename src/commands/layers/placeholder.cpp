@@ -6,9 +6,11 @@
 #include <vector>
 
 #include "codes/commands/layers.h"
+#include "commands/base/command_sequence.h"
 #include "commands/convert/convert_channels.h"
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/layer_stack_command.h"
+#include "commands/layers/pixel_layer_target.h"
 #include "commands/layers/transparency.h"
 #include "commands/selection/selection_commands.h"
 #include "core/failure.h"
@@ -23,14 +25,18 @@
 namespace {
 
 constexpr double kPlacementUnitsPerInch = 72.0 * 65536;
+// Turning there and back blurs so many pixels of a photo's edge.
+constexpr int32_t kFrayedEdge = 3;
+
+enum class Undersize { kKeepsSize, kGrows };
 
 int32_t Nearest(double value) {
   return static_cast<int32_t>(std::lround(value));
 }
 
-double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize) {
+double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize, Undersize undersize) {
   const auto [less, more] = std::minmax({double(place.Height()) / size.v, double(place.Width()) / size.h});
-  if (less >= 1) return 1;
+  if (less >= 1 && undersize == Undersize::kKeepsSize) return 1;
   return oversize == Oversize::kCoversPlace ? more : less;
 }
 
@@ -43,11 +49,13 @@ LongRect RectOnPlace(LongPoint size, double scale, const LongRect& place) {
 class TCopyLayerIntoLayerCommand : public TLayerStackCommand {
 public:
   // With a transparency.
-  TCopyLayerIntoLayerCommand(ChannelSet source, TImageView& view, int index, Oversize oversize)
+  TCopyLayerIntoLayerCommand(ChannelSet source, TImageView& view, int index, Oversize oversize,
+                             Undersize undersize)
       : TLayerStackCommand(kCmdCopyLayer, view, Channels::kEditColors),
         source_(std::move(source)),
         index_(index),
-        oversize_(oversize) {
+        oversize_(oversize),
+        undersize_(undersize) {
     ChainCommand(NewDropSelectionCommand(Document()));
   }
 
@@ -69,8 +77,8 @@ private:
     const Angle angle = -100 * old->placement.rotation;
     const LongPoint size = source_.Bounds().Size();
     const LongPoint turnedSize = RotatedSize(size, angle);
-    const double scale = old->HasMask() ? ScaleForPlace(size, place, Oversize::kCoversPlace)
-                                        : ScaleForPlace(turnedSize, place, oversize_);
+    const double scale = old->HasMask() ? ScaleForPlace(size, place, Oversize::kCoversPlace, undersize_)
+                                        : ScaleForPlace(turnedSize, place, oversize_, undersize_);
     Fill(layer->channels, RectOnPlace(turnedSize, scale, place), angle);
     stack.layers[index_].layer = layer;
     stack.target = index_;
@@ -102,7 +110,42 @@ private:
   ChannelSet source_;
   int index_;
   Oversize oversize_;
+  Undersize undersize_;
 };
+
+ChannelSet PartAtOrigin(const ChannelSet& channels, const LongRect& rect) {
+  ChannelSet part;
+  for (const int slot : SlotsInMask(channels.PresenceMask()))
+    part[slot] = NewMovedPixelBuffer(*channels[slot]->CloneRect(rect), LongPoint{} - rect.TopLeft());
+  return part;
+}
+
+// The photo of a place, without the tilt that it got there.
+ChannelSet UprightPhoto(const TLayer& layer, const TImageDocument& document) {
+  const ChannelSet photo = PartAtOrigin(layer.channels, layer.GetBounds().Intersect(document.GetBounds()));
+  if (layer.placement.rotation == 0) return photo;
+
+  const TProgressTask task(kCmdCopyLayer);
+  const Angle angle = 100 * layer.placement.rotation;
+  const LongRect box = LongRect::OfSize(RotatedSize(photo.Bounds().Size(), angle));
+  const ChannelSet upright = ChannelSet::Allocate(photo.PresenceMask(), box);
+  for (int done = 0; const int slot : SlotsInMask(photo.PresenceMask())) {
+    const auto step = BeginProgressStep(done++, photo.CountPresent());
+    RotateChannel(*photo[slot], *upright[slot], angle,
+                  {GetPreferences().interpolation, document.ChannelFillValue(slot)});
+  }
+  const LongRect sound =
+      upright[kTransparencySlot]->GetContentBounds(0).InsetByPoint({kFrayedEdge, kFrayedEdge});
+  return sound.IsEmpty() ? upright : PartAtOrigin(upright, sound);
+}
+
+// The photo is read at once.
+CommandStep StepThatMovesPhoto(const TImageDocument& document, int from, int to) {
+  return [photo = UprightPhoto(*document.ImageData()->GetLayerRef(from), document), to](TImageView& view) {
+    return std::make_unique<TCopyLayerIntoLayerCommand>(photo, view, to, Oversize::kFitsPlace,
+                                                        Undersize::kGrows);
+  };
+}
 
 }  // namespace
 
@@ -120,5 +163,20 @@ std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument
   ChannelSet channels = ConversionBetween(source, target.Document())(layer->channels);
   channels[kTransparencySlot] = layer->HasTransparency() ? layer->channels[kTransparencySlot]->Clone()
                                                          : NewConstantPixelBuffer(source.GetBounds(), 8, 255);
-  return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer, oversize);
+  return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer, oversize,
+                                                      Undersize::kKeepsSize);
+}
+
+bool HoldsPhoto(const TLayer& place, const TImageDocument& document) {
+  return ClassifyColorFill(place) == ColorFill::kOther &&
+         !place.GetBounds().Intersect(document.GetBounds()).IsEmpty();
+}
+
+std::unique_ptr<TImageCommand> NewExchangePlacesCommand(CommandNumber number, TImageView& view, int other) {
+  const TImageDocument& document = view.Document();
+  const int own = document.ImageData()->GetTargetLayer();
+  CommandStep back = [](TImageView& page) { return NewClearLayerCommand(page, page.TargetChannels()); };
+  if (HoldsPhoto(*document.ImageData()->GetLayerRef(other), document))
+    back = StepThatMovesPhoto(document, other, own);
+  return NewCommandSequence(number, view, {back, StepThatMovesPhoto(document, own, other)});
 }

@@ -19,3 +19,8 @@ enum class Oversize { kCoversPlace, kFitsPlace };
 std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument& source, int sourceLayer,
                                                             TImageView& target, int targetLayer,
                                                             Oversize oversize = Oversize::kCoversPlace);
+
+bool HoldsPhoto(const TLayer& place, const TImageDocument& document);
+// The photo in the target layer's place goes to that of `other`, in the size and tilt of that. A photo that
+// was there takes the place that it has left.
+std::unique_ptr<TImageCommand> NewExchangePlacesCommand(CommandNumber number, TImageView& view, int other);

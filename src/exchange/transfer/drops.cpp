@@ -7,9 +7,9 @@
 #include "codes/foundation/files.h"
 #include "codes/framework/clipboard.h"
 #include "commands/clipboard/paste.h"
+#include "commands/clipboard/place_image.h"
 #include "commands/layers/duplicate.h"
 #include "commands/layers/layer_rules.h"
-#include "commands/layers/placeholder.h"
 #include "document/formats/format_list.h"
 #include "document/saving/open_hooks.h"
 #include "document/shapes/draw_words.h"
@@ -65,7 +65,7 @@ void LayOnPhoto(const platform::Drop& drop, TImageView& view) {
   ClipboardImageRef image = NewClipboardImageView(*ReadDropped(drop));
   if (!drop.files.empty()) {
     const auto place = view.TargetsComposite() ? ChoosePlaceForDrop(view.Document(), pixel) : std::nullopt;
-    if (place) return DispatchEvent(NewCopyLayerIntoLayerCommand(*image->ToPhoto(), 0, view, *place));
+    if (place) return DispatchEvent(NewFillPlaceCommand(kCmdPlacePhoto, view, image, *place));
     const TProgressTask task(kCmdPlacePhoto);
     image = ReducedToFit(image, MiddleHalfOf(view.Document()).Size());
   }

@@ -6,7 +6,6 @@
 #include <filesystem>
 #include <optional>
 
-#include "core/geometry.h"
 #include "core/signal.h"
 
 class TImageDocument;
@@ -14,15 +13,12 @@ class TImageView;
 
 // As a new layer, no larger than the photo that it lies on.
 void PlacePhoto(const std::filesystem::path& file);
-// Into the place that a page keeps for a photo at that pixel, or else into its first free one. Where that is
-// taken, the user is asked. Without such a place it becomes a new layer in the middle half.
-void PlacePhotoInProject(const std::filesystem::path& file, std::optional<LongPoint> pixel = {});
+// Into the first free place that a page keeps for a photo. Where all are taken, the user is asked. Without
+// such a place it becomes a new layer in the middle half.
+void PlacePhotoInProject(const std::filesystem::path& file);
 
 // After PlacePhotoInProject, and after a file has been dropped on a photo.
 Signal<TImageView&>& PhotoPlaced();
 
 // The lowest layer with a free place on the side that is shown; if all are taken, the lowest of those.
 std::optional<int> FindPlaceholderLayer(const TImageDocument& document);
-// Pixels per inch for a page, so that a photo of that size keeps more of its detail in a place of this size.
-// Never less than the page has.
-double ChooseUpsampleResolution(const TImageDocument& page, LongPoint photo, LongPoint place);

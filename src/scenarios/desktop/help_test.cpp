@@ -1,7 +1,11 @@
 #include "codes/shell/help.h"
 
+#include <regex>
+#include <set>
+
 #include "app/testing/editor_fixture.h"
 #include "foundation/resources/file_resources.h"
+#include "framework/menus/menu_commands.h"
 #include "shell/help/help_window.h"
 
 namespace {
@@ -19,6 +23,15 @@ protected:
 
   static auto Shows(std::string title) {
     return [title] { return ShownPage() == title; };
+  }
+
+  // As the pages write them: "File › Export › JPEG".
+  static void GatherItems(const platform::Menu& menu, const std::string& path, std::set<std::string>& items) {
+    for (const platform::MenuItem& item : menu.items) {
+      const std::string name = path + " › " + StripMenuItemText(item.text);
+      items.insert(name);
+      if (item.submenu) GatherItems(*item.submenu, name, items);
+    }
   }
 };
 
@@ -38,6 +51,32 @@ TEST_F(Help, EveryPageIsListedLinksOnlyToPagesAndShowsNoMarkup) {
     EXPECT_THAT(pane.Text(), testing::StartsWith(page.Title()));
     for (const char* markup : {"**", "](", "#", "|"})
       EXPECT_THAT(pane.Text(), testing::Not(testing::HasSubstr(markup)));
+  }
+}
+
+TEST_F(Help, NamesOnlyItemsThatTheMenusHave) {
+  OpenPhoto({"r"});
+  std::set<std::string> items;
+  const auto gather = [&] {
+    Application().UpdateMenusIfStale();
+    for (const platform::Menu* menu : Application().Menus().Bar())
+      GatherItems(*menu, StripMenuItemText(menu->title), items);
+  };
+  // These two change their words.
+  Play(Script()
+           .Do(gather)
+           .ChooseMenu({"View", "Palettes", "Hide Layers"})
+           .ChooseMenu({"View", "Short Menus"})
+           .Do(gather));
+
+  const std::regex bold(R"(\*\*([^*]+)\*\*)");
+  const HelpBook book;
+  for (const HelpPage& page : book.Pages()) {
+    const std::string& text = page.markdown;
+    for (std::sregex_token_iterator name(text.begin(), text.end(), bold, 1), end; name != end; ++name) {
+      const bool namesItem = name->str().find("›") != std::string::npos;
+      EXPECT_TRUE(!namesItem || items.contains(*name)) << page.fileName << ": " << *name;
+    }
   }
 }
 

@@ -7,6 +7,7 @@
 #include "codes/exchange.h"
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/convert/mode_change.h"
+#include "document/shapes/draw_words.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
@@ -18,6 +19,7 @@
 #include "scenarios/testing/desktop_fixture.h"
 #include "shell/preferences_record.h"
 #include "testing/printers.h"
+#include "text/editing/picked_words.h"
 #include "tools/base/tool_box.h"
 
 namespace {
@@ -180,6 +182,21 @@ TEST_F(OtherProgramsTest, ALayerIsDraggedOutOrComesBack) {
 
   DragThrough({onLayer, kInOtherWindow, InPhoto({40, 200}).OnScreen()});
   WaitFor([] { return SketchOf(Photo(), 80) == Sketch{"ggk"}; });
+}
+
+TEST_F(OtherProgramsTest, WordsAreDraggedOutAsTextAndStayWhereTheyWere) {
+  StartWith({"..."}, 100);
+  TextFields fields;
+  fields.wording.text = "Dear Zoë";
+  const TextItemRef words = TRealTextItem(fields).CentredOn({50, 150}, Photo().Resolution());
+  AddAndPick(kCmdPaste, *ActiveImageView(), words);
+  const TPathList before = PathsOf(Photo());
+
+  const Neighbour& other = LaunchGtk("drop");
+  DragThrough({InPhoto({50, 150}).OnScreen(), kInOtherWindow});
+  WaitFor([&] { return other.Output() != "ready\n"; });
+  EXPECT_EQ(other.Output(), "ready\nDear Zoë\n");
+  WaitFor([&] { return PathsOf(Photo()) == before; });
 }
 
 TEST_F(OtherProgramsTest, AnUnchangedPhotoIsDraggedOutAsItsFile) {

@@ -1,10 +1,13 @@
 // A photo from a file goes into the places of a page.
 
 #include "app/testing/editor_fixture.h"
+#include "commands/clipboard/place_image.h"
 #include "commands/layers/placeholder.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "exchange/transfer/drops.h"
 #include "foundation/settings/settings.h"
+#include "platform/transfer/drag_and_drop.h"
 #include "print/job/print_document.h"
 #include "print/job/print_hooks.h"
 #include "product/controller/photo_operations.h"
@@ -12,6 +15,7 @@
 #include "product/placing/place_photo.h"
 #include "projects/templates/open_project.h"
 #include "testing/printers.h"
+#include "tools/base/tool_box.h"
 
 namespace {
 
@@ -34,6 +38,23 @@ protected:
   }
 
   void OpenPage() { OpenPhoto({"..", ".."}, 100).SetResolution(IntToFixed(72)); }
+  static void OpenCard() {
+    const auto folder = CardFolder(CardPurpose::kInvitation, CardKind::kSideFoldedTwice);
+    Play(Script().Do([&] { OpenTemplateProject({{folder / "Wedding.qn"}}); }));
+  }
+  static LongRect PlaceOf(int index) {
+    return GetPlacementRect(*Photo().ImageData()->GetLayerRef(index), Photo());
+  }
+  static LongPoint MiddleOf(const LongRect& rect) {
+    return rect.TopLeft() + LongPoint{rect.Height() / 2, rect.Width() / 2};
+  }
+  static bool IsRedAt(LongPoint pixel) {
+    const ChannelSet seen = Photo().GetMergedChannels();
+    return seen[0]->GetPixel(pixel) == 255 && seen[1]->GetPixel(pixel) == 0;
+  }
+  static void DropAt(LongPoint pixel, const std::filesystem::path& file) {
+    PostAction(nullptr, [=] { TakeDrop({InPhoto(pixel).OnScreen(), {file}}); });
+  }
   static LongRect BoundsOfLayer(int index) { return Photo().ImageData()->GetLayerRef(index)->GetBounds(); }
 };
 
@@ -86,19 +107,90 @@ TEST_F(PlacingPhotos, MakeACoarsePageFinerAsFarAsThePhotoHasDetail) {
 
 TEST_F(PlacingPhotos, FillTheWindowOfACardAlsoInTheCopyForPrinting) {
   const auto file = FileOf({"rrr", "rrr"}, 500);
-  Play(Script().Do([] {
-    OpenTemplateProject({{CardFolder(CardPurpose::kInvitation, CardKind::kSideFoldedTwice) / "Wedding.qn"}});
-  }));
+  OpenCard();
   const int index = FindPlaceholderLayer(Photo()).value();
   ExpectUndoAndRedo("Add Photo", Script().Do([&] { PlacePhotoInProject(file); }));
 
   const TLayer& layer = *Photo().ImageData()->GetLayerRef(index);
-  const LongRect place = GetPlacementRect(layer, Photo());
-  const LongPoint middle = place.TopLeft() + LongPoint{place.Height() / 2, place.Width() / 2};
+  const LongPoint middle = MiddleOf(PlaceOf(index));
   const auto printed = CopyForPrinting(Photo());
   EXPECT_EQ(printed->GetMergedChannels()[0]->GetPixel(middle), 255);
   EXPECT_EQ(printed->GetMergedChannels()[1]->GetPixel(middle), 0);
   EXPECT_FALSE(GetPrintHooks().hasArtwork(layer));
+}
+
+TEST_F(PlacingPhotos, ADroppedFileFillsThePlaceUnderThePointerAsAChosenOneDoes) {
+  const auto file = FileOf({"rrr", "rrr"}, 100);
+  OpenPage();
+  AddPlace({0, 0, 36, 36});
+  AddPlace({108, 108, 144, 144});
+  ExpectUndoAndRedo("Add Photo", Script().Do([&] { DropAt({120, 120}, file); }));
+  EXPECT_EQ(Photo().Resolution(), IntToFixed(200));
+  EXPECT_TRUE(BoundsOfLayer(1).IsEmpty());
+  EXPECT_EQ(BoundsOfLayer(2), (LongRect{316, 300, 383, 400}));
+}
+
+TEST_F(PlacingPhotos, ADropOnACardFillsItsWindowAndThenAsks) {
+  const auto file = FileOf({"rrr", "rrr"}, 500);
+  OpenCard();
+  const int index = FindPlaceholderLayer(Photo()).value();
+  const int layers = Photo().ImageData()->CountLayers();
+  const auto drop = [&] { DropAt(MiddleOf(PlaceOf(index)), file); };
+  ExpectUndoAndRedo("Add Photo", Script().Do(drop));
+  EXPECT_TRUE(IsRedAt(MiddleOf(PlaceOf(index))));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), layers);
+
+  ExpectNoChange(Script().Do(drop).Click("Cancel"));
+  Play(Script().Do(drop).Click("Lay on Top"));
+  EXPECT_TRUE(ShownSide(Photo()).ContainsRect(BoundsOfLayer(layers)));
+  EXPECT_LE(BoundsOfLayer(layers).Width(), ShownSide(Photo()).Width() / 2 + 2);
+}
+
+TEST_F(PlacingPhotos, APasteFillsThePickedWindowOfACardAndElseLiesOnTheSideThatIsShown) {
+  OpenPhoto({"rr", "rr"}, 50);
+  Play(Script().ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Edit", "Copy"}));
+  OpenCard();
+  const int index = FindPlaceholderLayer(Photo()).value();
+  const int layers = Photo().ImageData()->CountLayers();
+  const LongPoint middle = MiddleOf(PlaceOf(index));
+  Play(Script().ChooseMenu({"Edit", "Paste"}));
+  EXPECT_TRUE(ShownSide(Photo()).ContainsRect(BoundsOfLayer(Photo().ImageData()->GetTargetLayer())));
+  Play(Script().ChooseMenu({"Edit", "Undo Paste"}));
+
+  Play(Script().Click(InPhoto(middle)).ChooseMenu({"Edit", "Paste"}));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), layers);
+  EXPECT_TRUE(IsRedAt(middle));
+  Play(Script().ChooseMenu({"Edit", "Undo Paste"}));
+  EXPECT_FALSE(IsRedAt(middle));
+}
+
+TEST_F(PlacingPhotos, ChangePlacesWhenOneIsDraggedOntoAnother) {
+  const auto red = FileOf({"r"}, 100);
+  const auto blue = FileOf({"b"}, 100);
+  WriteAppSettingString("UpsampleTemplates", "0");
+  for (const ToolId tool : {ToolId::kDefault, ToolId::kMove}) {
+    OpenPage();
+    AddPlace({0, 0, 40, 40});
+    AddPlace({120, 120, 180, 180}, 20);
+    AddPlace({0, 120, 80, 200});
+    PlacePhotoInProject(red);
+    PlacePhotoInProject(blue);
+    Photo().InvalidateAll();
+    SetCurrentTool(tool);
+    const auto seen = [] {
+      const Sketch all = SketchOf(Photo(), 1);
+      return std::string{all[20][20], all[150][150], all[4][124]};
+    };
+    ASSERT_EQ(seen(), "rb.");
+
+    Play(Script().Drag(InPhoto({150, 150}), InPhoto({20, 20})));
+    EXPECT_EQ(seen(), "br.");
+    EXPECT_EQ(SketchOf(Photo(), 1)[2][2], 'b') << "it is upright again";
+    Play(Script().Drag(InPhoto({20, 20}), InPhoto({40, 160})));
+    EXPECT_EQ(seen(), ".rb");
+    Play(Script().ChooseMenu({"Edit", "Undo Move"}));
+    EXPECT_EQ(seen(), "br.");
+  }
 }
 
 }  // namespace

@@ -50,6 +50,8 @@ def give(_widget, _context, data, *_rest):
 def take(_widget, _context, _x, _y, data, *_rest):
     if data.get_uris():
         tell(*data.get_uris())
+    elif data.get_text():
+        tell(data.get_text())
     else:
         describe(data.get_pixbuf())
 
@@ -66,6 +68,7 @@ def show_window():
         box.drag_dest_set(Gtk.DestDefaults.ALL, [], Gdk.DragAction.COPY)
         box.drag_dest_add_uri_targets()
         box.drag_dest_add_image_targets()
+        box.drag_dest_add_text_targets()
         box.connect("drag-data-received", take)
     else:
         box.drag_source_set(Gdk.ModifierType.BUTTON1_MASK, [], Gdk.DragAction.COPY | Gdk.DragAction.MOVE)

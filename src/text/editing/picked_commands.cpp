@@ -28,11 +28,7 @@ class TPathClipboardView final : public TClipboardView {
 public:
   explicit TPathClipboardView(TextFields copied) : fields(std::move(copied)) {}
 
-  std::string Text() const override {
-    std::string text = fields.wording.text;
-    std::ranges::replace(text, '\r', '\n');
-    return text;
-  }
+  std::string Text() const override { return TextForOtherPrograms(fields); }
 
   const TextFields fields;
 };
@@ -104,6 +100,12 @@ constexpr struct {
                      {kCmdSendToBack, -kAllTheWay}};
 
 }  // namespace
+
+std::string TextForOtherPrograms(const TextFields& fields) {
+  std::string text = fields.wording.text;
+  std::ranges::replace(text, '\r', '\n');
+  return text;
+}
 
 bool PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item) {
   for (const auto& edit : kEditItems) {

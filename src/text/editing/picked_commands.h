@@ -2,11 +2,15 @@
 
 // What the Edit menu and the arrange buttons do with words.
 
+#include <string>
+
 #include "codes/types.h"
 #include "text/items/real_text_item.h"
 
 class Features;
 class TImageView;
+
+std::string TextForOtherPrograms(const TextFields& fields);
 
 // False for a command that is not among them.
 bool PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item);

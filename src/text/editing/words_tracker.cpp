@@ -12,6 +12,9 @@
 #include "document/view/stand_in.h"
 #include "foundation/geometry/subpixel.h"
 #include "framework/application/application_base.h"
+#include "platform/frame.h"
+#include "platform/transfer/drag_and_drop.h"
+#include "text/editing/picked_commands.h"
 #include "text/editing/picked_words.h"
 #include "text/editing/words_commands.h"
 #include "tools/base/tracker.h"
@@ -71,6 +74,16 @@ private:
     before_ = View().Document().Properties().paths;
     backdrop_.emplace(View());
     return Tracking::kGoesOn;
+  }
+
+  // Beyond the frame, other programs are offered the characters.
+  Tracking TrackMove(const TrackSamples& step) override {
+    const bool leaves = hit_.kind == BoxHit::kInside && platform::IsButtonStillDown() &&
+                        !Application().Frame().Bounds().ContainsPoint(step.current.screenPoint);
+    if (!leaves) return Tracking::kGoesOn;
+    const platform::DragOutcome outcome =
+        platform::DragToOtherPrograms({platform::OfferText(TextForOtherPrograms(start_->Fields()))});
+    return outcome == platform::DragOutcome::kReturned ? Tracking::kGoesOn : Tracking::kEnds;
   }
 
   void ShowFeedback(const TrackSamples& step) override {

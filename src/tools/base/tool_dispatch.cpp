@@ -1,6 +1,8 @@
 #include <optional>
 
 #include "codes/tools/base.h"
+#include "commands/clipboard/place_image.h"
+#include "commands/layers/placeholder.h"
 #include "core/scope_guard.h"
 #include "document/image/image_document.h"
 #include "document/image/layer_target.h"
@@ -16,6 +18,18 @@
 
 namespace {
 
+// Of an empty place only the letters of its prompt show, but a click between them means it too.
+std::optional<int> LayerMeantByClick(const TImageView& view, LongPoint point) {
+  const TImageDocument& document = view.Document();
+  const std::optional<int> seen = PickLayerAt(view, point);
+  const std::optional<int> place = FindLayerByPlacement(document, view.GetZoom().ViewToImagePoint(point));
+  if (!place) return seen;
+  const TImageData& image = *document.ImageData();
+  const bool isCovered = seen > place && !image.GetLayerRef(*seen)->projectData;
+  const LayerRef layer = image.GetLayerRef(*place);
+  return isCovered || !layer->visible || HoldsPhoto(*layer, document) ? seen : place;
+}
+
 // Picks the layer under the mouse, which then follows it.
 class TDefaultTool final : public TTool {
 public:
@@ -29,7 +43,7 @@ public:
       Application().FlushPostedCommands();
     }
     if (GetFeatures().Shared<WordsHooks>().press(view, point, event)) return;
-    const std::optional<int> index = PickLayerAt(view, point);
+    const std::optional<int> index = LayerMeantByClick(view, point);
     if (!index) return;
     const LayerRef layer = view.Document().ImageData()->GetLayerRef(*index);
     if (TLayerTarget* target = EditTargetOf(*layer)) target->TrackMouse(view, point, event);

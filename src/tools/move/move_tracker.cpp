@@ -2,7 +2,9 @@
 
 #include <optional>
 
+#include "codes/commands/transform.h"
 #include "codes/tools/move.h"
+#include "commands/layers/placeholder.h"
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/move_command.h"
 #include "commands/transform/piece_preview.h"
@@ -90,6 +92,9 @@ private:
     } else if (drop_ && drop_->IsAway()) {
       if (!drop_->CanDrop()) AnimateReturn(step.current.screenPoint, step.start.screenPoint);
       drop_->Drop();
+    } else if (const auto place =
+                   PlaceToExchangeWith(View(), step.start.GetImagePixel(), step.current.GetImagePixel())) {
+      PostEvent(NewExchangePlacesCommand(kCmdMove, View(), *place));
     } else if (OffsetOf(step) != LongPoint{} || (Selection().HasSelection() && lifts)) {
       PostMove(View(), {OffsetOf(step), kind_});
     }

@@ -1,13 +1,11 @@
 #include "tools/move/photo_drop.h"
 
-#include "codes/tools/move.h"
+#include "commands/clipboard/place_image.h"
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/placeholder.h"
 #include "commands/transform/copy_selection.h"
 #include "document/image/image_document.h"
-#include "document/image/new_layers.h"
 #include "document/view/image_window.h"
-#include "foundation/services.h"
 #include "framework/windows/window_list.h"
 #include "graphics/drawing/drawing.h"
 #include "platform/look.h"
@@ -16,9 +14,6 @@
 namespace {
 
 constexpr int kDropFrameWidth = 2;
-// Answers of kAlertDropOnPhoto.
-constexpr int kDropOnTop = 1;
-constexpr int kCancelDrop = 2;
 
 LongPoint CentreOf(const LongRect& rect) {
   return rect.TopLeft() + LongPoint{rect.Height() / 2, rect.Width() / 2};
@@ -35,15 +30,6 @@ bool GivesPixels(const TImageView& source) {
   return source.Document().Selection().HasSelection() || !source.TargetsComposite();
 }
 
-// The topmost one that keeps a place for a photo there.
-std::optional<int> FindLayerByPlacement(const TImageDocument& document, LongPoint pixel) {
-  const TLayerList& layers = document.ImageData()->Layers();
-  for (int index = static_cast<int>(layers.size()) - 1; index >= 0; --index) {
-    if (GetPlacementRect(*layers[index].layer, document).ContainsPoint(pixel)) return index;
-  }
-  return std::nullopt;
-}
-
 }  // namespace
 
 std::function<bool(TImageView&, LongPoint)>& DragOutHook() {
@@ -51,16 +37,18 @@ std::function<bool(TImageView&, LongPoint)>& DragOutHook() {
   return hook;
 }
 
-bool ConfirmPlace(const TImageDocument& document, int layer) {
-  if (ClassifyColorFill(*document.ImageData()->GetLayerRef(layer)) != ColorFill::kOther) return true;
-  const int answer = GetServices().showAlert({kAlertDropOnPhoto});
-  if (answer == kCancelDrop) RaiseFailure(kErrSilent);
-  return answer != kDropOnTop;
-}
-
 std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel) {
   const std::optional<int> place = FindLayerByPlacement(document, pixel);
   return place && ConfirmPlace(document, *place) ? place : std::nullopt;
+}
+
+std::optional<int> PlaceToExchangeWith(const TImageView& view, LongPoint from, LongPoint to) {
+  const TImageDocument& document = view.Document();
+  const LayerRef layer = document.ImageData()->GetTargetLayerRef();
+  if (!layer || GivesPixels(view)) return std::nullopt;
+  const LongRect place = GetPlacementRect(*layer, document);
+  const bool leavesPlace = place.ContainsPoint(from) && !place.ContainsPoint(to);
+  return leavesPlace && HoldsPhoto(*layer, document) ? FindLayerByPlacement(document, to) : std::nullopt;
 }
 
 PhotoDrop::PhotoDrop(TImageView& source, const LongRect& bounds, const TMouseSampleReader& start)

@@ -10,11 +10,10 @@
 // answers true if it has taken the drag over and seen it to its end.
 std::function<bool(TImageView& source, LongPoint screenPoint)>& DragOutHook();
 
-// Whether a photo shall go into the place that this layer keeps. Where the place is taken, the user is asked;
-// Cancel fails silently.
-bool ConfirmPlace(const TImageDocument& document, int layer);
 // The layer that keeps a place for a photo at that pixel, if a dropped one shall go there.
 std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel);
+// The layer to whose place a drag between these pixels takes the photo out of the target layer's own.
+std::optional<int> PlaceToExchangeWith(const TImageView& view, LongPoint from, LongPoint to);
 
 // Follows a drag over the windows of other photos, and shows with a frame where a copy would land.
 class PhotoDrop {

@@ -5,6 +5,7 @@
 
 #include "codes/commands/transform.h"
 #include "codes/tools/move.h"
+#include "commands/layers/placeholder.h"
 #include "commands/transform/quad_dragging.h"
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
@@ -132,8 +133,17 @@ private:
       Mode()->Accept();
       Application().PerformQueuedCommands();
       if (ViewIfAny()) drop_.Drop();
+    } else if (Mode() && !drop_.IsAway()) {
+      ExchangePlaces(step.start.GetImagePixel(), step.current.GetImagePixel());
     }
     return Tracking::kEnds;
+  }
+
+  void ExchangePlaces(LongPoint from, LongPoint to) {
+    const std::optional<int> place = PlaceToExchangeWith(View(), from, to);
+    if (!place) return;
+    Mode()->Cancel();
+    PostEvent(NewExchangePlacesCommand(kCmdMove, View(), *place));
   }
 
   PhotoDrop drop_;
