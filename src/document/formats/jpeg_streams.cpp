@@ -6,6 +6,7 @@
 #include "foundation/progress/abort.h"
 #include "foundation/streams/byte_writer.h"
 #include "pixels/parallel.h"
+#include "pixels/store/virtual_memory.h"
 #include "pixels/tile_iterator.h"
 #include "pixels/tile_lock.h"
 
@@ -49,6 +50,7 @@ TJPEGInputStream::TJPEGInputStream(std::span<const uint8_t> file, JPEGWrapping w
       decoder_(wrapping == JPEGWrapping::kNone ? file : unwrapped_, jpeg::Scale::kFull, PollForAbort) {}
 
 void TJPEGInputStream::ReadImage(const ChannelSet& channels, Flips flips) {
+  TVirtualMemory::Current()->ExpectTiles(int64_t{StoredSize().v} * StoredSize().h * Components());
   if (flips == Flips()) {
     ReadIntoTiles(channels);
   } else {

@@ -5,7 +5,7 @@
 
 #include "codes/foundation/resources.h"
 #include "core/failure.h"
-#include "foundation/files/disk_file.h"
+#include "foundation/files/mapped_file.h"
 #include "foundation/resources/resource_reader.h"
 
 namespace {
@@ -48,11 +48,15 @@ uint32_t ResourceLibrary::Checksum(std::span<const uint8_t> bytes) {
   return ~crc;
 }
 
-ResourceLibrary::ResourceLibrary(std::vector<uint8_t> bytes) : bytes_(std::move(bytes)) {
-  ResourceReader reader(bytes_);
+ResourceLibrary::ResourceLibrary(std::vector<uint8_t> bytes)
+    : ResourceLibrary(std::make_shared<const std::vector<uint8_t>>(std::move(bytes))) {}
+
+ResourceLibrary::ResourceLibrary(std::shared_ptr<const void> owner, std::span<const uint8_t> bytes)
+    : owner_(std::move(owner)) {
+  ResourceReader reader(bytes);
   if (reader.ReadCode() != kSignature) RaiseFailure(kErrResourceDamaged);
   const uint32_t checksum = reader.ReadUint32();
-  if (checksum != Checksum(std::span(bytes_).last(reader.Remaining()))) RaiseFailure(kErrResourceDamaged);
+  if (checksum != Checksum(bytes.last(reader.Remaining()))) RaiseFailure(kErrResourceDamaged);
 
   for (uint32_t count = reader.ReadUint32(); count > 0; --count) {
     const ResourceHandle resource = ReadResource(reader);
@@ -62,7 +66,8 @@ ResourceLibrary::ResourceLibrary(std::vector<uint8_t> bytes) : bytes_(std::move(
 
 ResourceLibrary ResourceLibrary::Open(const std::filesystem::path& file) {
   try {
-    return ResourceLibrary(ReadFileContents(file));
+    const auto mapped = std::make_shared<const MappedFile>(file);
+    return ResourceLibrary(mapped, mapped->Bytes());
   } catch (const Failure& failure) {
     RaiseFailure(failure.code, {}, file.filename());
   }

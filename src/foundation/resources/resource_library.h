@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -20,7 +21,7 @@ struct ResourceHandle {
   std::span<const uint8_t> content;
 };
 
-// A container of resources, whole in memory. Its file holds, in 32-bit numbers:
+// A container of resources. Its file holds, in 32-bit numbers:
 //
 //   the signature, the checksum of all that follows it, the number of resources, and for each of them
 //   its type, id and size, then that many bytes: 16 bits of flags, a name that ends with a zero if
@@ -44,6 +45,10 @@ public:
   std::vector<int32_t> Ids(FourCharCode type) const;
 
 private:
-  std::vector<uint8_t> bytes_;
+  ResourceLibrary(std::shared_ptr<const void> owner, std::span<const uint8_t> bytes);
+  explicit ResourceLibrary(const std::shared_ptr<const std::vector<uint8_t>>& bytes)
+      : ResourceLibrary(bytes, *bytes) {}
+
+  std::shared_ptr<const void> owner_;  // of the bytes
   std::map<std::pair<FourCharCode, int32_t>, ResourceHandle> resources_;
 };

@@ -1,6 +1,9 @@
 #include "pixels/store/page_memory.h"
 
 #include <sys/mman.h>
+#include <tbb/parallel_for.h>
+
+#include <algorithm>
 
 #include "core/failure.h"
 
@@ -33,6 +36,15 @@ void TPageMemory::Give(uint8_t* block) noexcept {
 void TPageMemory::Trim(size_t keep) noexcept {
   for (; readyCount_ > keep; --readyCount_)
     madvise(free_[free_.size() - readyCount_], kPageSize, MADV_DONTNEED);
+}
+
+// Cores that meet in one huge page would each have it cleared.
+void TPageMemory::Populate(std::span<uint8_t* const> blocks) noexcept {
+  constexpr size_t kStep = kHugePageSize / kPageSize;
+  tbb::parallel_for(size_t{0}, blocks.size(), kStep, [&](size_t first) {
+    for (size_t at = first; at < std::min(first + kStep, blocks.size()); ++at)
+      madvise(blocks[at], kPageSize, MADV_POPULATE_WRITE);
+  });
 }
 
 void TPageMemory::AddMapping() {

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 // No tile is larger than this.
@@ -17,6 +18,8 @@ public:
   void Give(uint8_t* block) noexcept;
   // Returns the memory of all ready blocks but `keep` to the system.
   void Trim(size_t keep) noexcept;
+  // Gives blocks that were just taken their memory, on all cores. This one is for any thread.
+  static void Populate(std::span<uint8_t* const> blocks) noexcept;
 
 private:
   struct Unmap {

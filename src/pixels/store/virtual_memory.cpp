@@ -1,6 +1,7 @@
 #include "pixels/store/virtual_memory.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/failure.h"
 #include "core/scope_guard.h"
@@ -61,6 +62,20 @@ VMUsage TVirtualMemory::GetVMUsage() const {
 int64_t TVirtualMemory::GetFreeVMMemory() const {
   const std::lock_guard lock(mutex_);
   return budget_ - kLeastForTiles - charged_;
+}
+
+void TVirtualMemory::ExpectTiles(int64_t bytes) {
+  std::vector<uint8_t*> blocks;
+  std::unique_lock lock(mutex_);
+  const int64_t count = std::clamp<int64_t>(budget_ - HeldBytes(), 0, bytes) / kPage;
+  blocks.reserve(count);
+  const ScopeExit giveBack([&] {
+    for (uint8_t* block : std::views::reverse(blocks)) memory_.Give(block);
+  });
+  while (std::ssize(blocks) < count) blocks.push_back(memory_.Take());
+  lock.unlock();
+  TPageMemory::Populate(blocks);
+  lock.lock();
 }
 
 void TVirtualMemory::Charge(int64_t bytes) {

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <cups/cups.h>
-
 #include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "platform/printing/cups_library.h"
 #include "platform/printing/paper.h"
 
 namespace platform {
@@ -17,7 +16,7 @@ class CupsConnection {
 public:
   // A call fails when nothing has moved for that long, or sooner once `isAbandoned` says so.
   explicit CupsConnection(std::chrono::seconds patience, std::function<bool()> isAbandoned = {});
-  ~CupsConnection() { httpClose(http_); }
+  ~CupsConnection() { CUPS_CALL(httpClose)(http_); }
   CupsConnection(const CupsConnection&) = delete;
   CupsConnection& operator=(const CupsConnection&) = delete;
 

@@ -29,19 +29,20 @@ auto RunDetached(Work work) {
 }
 
 PrinterList AskForPrinters() {
+  if (!HasCupsLibrary()) return {PrinterList::Service::kMissing};
   CupsConnection connection(kPatienceWithService);
   if (!connection.Get()) return {PrinterList::Service::kMissing};
   if (!connection.Answers()) return {PrinterList::Service::kSilent};
 
   cups_dest_t* found = nullptr;
-  const int count = cupsGetDests2(connection.Get(), &found);
-  const ScopeExit release([&] { cupsFreeDests(count, found); });
+  const int count = CUPS_CALL(cupsGetDests2)(connection.Get(), &found);
+  const ScopeExit release([&] { CUPS_CALL(cupsFreeDests)(count, found); });
   if (count == 0 && connection.HasGivenUp()) return {PrinterList::Service::kSilent};
 
   PrinterList list{PrinterList::Service::kAnswers};
   for (const cups_dest_t& printer : std::span(found, size_t(count))) {
     if (printer.instance) continue;
-    const char* info = cupsGetOption("printer-info", printer.num_options, printer.options);
+    const char* info = CUPS_CALL(cupsGetOption)("printer-info", printer.num_options, printer.options);
     list.printers.insert(printer.is_default ? list.printers.begin() : list.printers.end(),
                          {printer.name, info && *info ? info : printer.name});
   }
@@ -51,7 +52,7 @@ PrinterList AskForPrinters() {
 std::optional<LongPoint> DotsPerInch(ipp_attribute_t* resolution) {
   LongPoint dots;
   ipp_res_t unit = IPP_RES_PER_INCH;
-  dots.h = ippGetResolution(resolution, 0, &dots.v, &unit);
+  dots.h = CUPS_CALL(ippGetResolution)(resolution, 0, &dots.v, &unit);
   if (unit == IPP_RES_PER_CM) dots = {(dots.v * 254 + 50) / 100, (dots.h * 254 + 50) / 100};
   return dots.IsBeyond({}) ? std::optional(dots) : std::nullopt;
 }
@@ -82,26 +83,29 @@ int CreateJob(CupsConnection& connection, const QueueJob& job) {
   if (!queue.Exists()) return 0;
   cups_option_t* options = nullptr;
   int count = queue.AddPaperOption(job.paper, 0, &options);
-  count = cupsAddIntegerOption(CUPS_COPIES, job.copies, count, &options);
+  count = CUPS_CALL(cupsAddIntegerOption)(CUPS_COPIES, job.copies, count, &options);
   // Or the filters shrink the page to fit within the margins once more.
-  count = cupsAddOption("print-scaling", "none", count, &options);
-  const int number = cupsCreateJob(connection.Get(), job.queue.c_str(), job.title.c_str(), count, options);
-  cupsFreeOptions(count, options);
+  count = CUPS_CALL(cupsAddOption)("print-scaling", "none", count, &options);
+  const int number =
+      CUPS_CALL(cupsCreateJob)(connection.Get(), job.queue.c_str(), job.title.c_str(), count, options);
+  CUPS_CALL(cupsFreeOptions)(count, options);
   return number;
 }
 
 bool SendDocument(CupsConnection& connection, const QueueJob& job, int number,
                   const std::function<bool()>& isAbandoned) {
   http_t* http = connection.Get();
-  if (cupsStartDocument(http, job.queue.c_str(), number, job.title.c_str(), CUPS_FORMAT_PDF, 1) !=
+  if (CUPS_CALL(cupsStartDocument)(http, job.queue.c_str(), number, job.title.c_str(), CUPS_FORMAT_PDF, 1) !=
       HTTP_STATUS_CONTINUE)
     return false;
   std::vector<uint8_t> piece(kUploadedAtOnce);
   for (int64_t position = 0; !isAbandoned();) {
     connection.NoteProgress();
     const size_t length = job.read(position, piece);
-    if (length == 0) return cupsFinishDocument(http, job.queue.c_str()) <= IPP_STATUS_OK_CONFLICTING;
-    if (cupsWriteRequestData(http, reinterpret_cast<char*>(piece.data()), length) != HTTP_STATUS_CONTINUE)
+    if (length == 0)
+      return CUPS_CALL(cupsFinishDocument)(http, job.queue.c_str()) <= IPP_STATUS_OK_CONFLICTING;
+    if (CUPS_CALL(cupsWriteRequestData)(http, reinterpret_cast<char*>(piece.data()), length) !=
+        HTTP_STATUS_CONTINUE)
       break;
     position += int64_t(length);
   }
@@ -111,7 +115,7 @@ bool SendDocument(CupsConnection& connection, const QueueJob& job, int number,
 // On a connection of its own, and before the job's is closed: that would leave an empty job in the queue.
 void Withdraw(const QueueJob& job, int number) {
   const CupsConnection connection(kPatienceWithService);
-  if (connection.Get()) cupsCancelJob2(connection.Get(), job.queue.c_str(), number, 1);
+  if (connection.Get()) CUPS_CALL(cupsCancelJob2)(connection.Get(), job.queue.c_str(), number, 1);
 }
 
 void Upload(const QueueJob& job, std::promise<Outcome>& outcome, std::future<bool>& isKept) {
