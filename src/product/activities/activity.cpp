@@ -104,14 +104,19 @@ void TQLActivity::LeaveFirstStep() const {
   const bool isHeld = photo.NeedsSaving();
   if (isHeld) GetProductHooks().holdDocument(photo);
   if (mergesWords) RenderWordsIntoLayer(*view, PathsOf(photo));
-  MergeLayersAndDetach(*view);
+  MergeLayers(*view);
   if (isHeld) PostTip(others == OthersClosed::kAfterAsking ? kTipOthersClosed : kTipCopyInTray);
+}
+
+void TQLActivity::MergeLayers(TImageView& view) const {
+  MergeLayersAndDetach(view);
+  if (NeedsSingleLayer()) RemoveHiddenLayers(view);
 }
 
 bool TQLActivity::PrepareOpenedDocument(TImageDocument& document) {
   if (row_.flattening == FirstStepFlattening::kKeepLayers) return true;
   if (RefuseUnfinishedActivity(document)) return false;
-  MergeLayersAndDetach(*document.Views().front());
+  MergeLayers(*document.Views().front());
   return true;
 }
 

@@ -9,6 +9,7 @@
 #include "product/controls/page_tabs.h"
 
 class TImageDocument;
+class TImageView;
 class TQLActivity;
 struct ActivityRow;
 
@@ -72,6 +73,9 @@ public:
 
 protected:
   virtual bool CanGoToStep(int step) const;
+  // For one that tells its own layers by their places. Hidden layers, which merging leaves, are then taken
+  // out of the photo; its file or the tray still has them.
+  virtual bool NeedsSingleLayer() const { return false; }
   // Step() is still the old one, and stays so if this fails.
   virtual void PrepareStep(int /*step*/) {}
   // Step() is the new one. The tool has been put down, and what that posted is done.
@@ -81,6 +85,7 @@ protected:
 
 private:
   void LeaveFirstStep() const;
+  void MergeLayers(TImageView& view) const;
 
   const ActivityRow& row_;
   std::vector<Page> pages_;

@@ -97,6 +97,7 @@ std::vector<ActivityRow> OwnActivities() {
       {kButtonSoftFocus, {kPageStepSoften, kPageStepGrain}},
       {.button = kButtonGritty,
        .steps = {kPageStepGrain, kPageStepContrast},
+       .make = MakeActivity<TQLMontageFitActivity>,
        .flattening = kMergeWithWords,
        .doneTip = kTipFinishedToo},
       {kButtonSpeed, {kPageStepStreaks}},

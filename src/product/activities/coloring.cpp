@@ -62,6 +62,10 @@ void AskForTone(TImageView& view, ColorSpec& tone) {
   ColorizeWithColor(view, tone);
 }
 
+void ShowOnColorButton(PageButton& button, const ColorSpec& color) {
+  if (button.number == kButtonPickColor) button.patch = color.GetScreenRGB();
+}
+
 void RecolorSelection(TImageView& view) {
   if (!HasSelection(view)) return AdviseOrAlert(kTipSelectFirst, kAlertNeedsSelection);
   AskForPaintColor(kTextPickNewColor, GetPaintColor(PaintColor::kForeground));
@@ -95,6 +99,10 @@ bool TQLColorizeActivity::DoCommand(ButtonNumber button) {
   return true;
 }
 
+void TQLColorizeActivity::AdjustButton(PageButton& button) const {
+  ShowOnColorButton(button, tone_);
+}
+
 TQLSoftEdgeActivity::TQLSoftEdgeActivity(const ActivityRow& row)
     : TQLWorkingLayerActivity(row, kTextTouchUpsLayer) {
   SetFeatherDefaults({.color = ColorSpec::FromRGB8(0, 0, 0)});
@@ -117,6 +125,10 @@ bool TQLSoftEdgeActivity::DoCommand(ButtonNumber button) {
   return true;
 }
 
+void TQLSoftEdgeActivity::AdjustButton(PageButton& button) const {
+  ShowOnColorButton(button, tone_);
+}
+
 bool TQLBrushActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonPickColor && button != kButtonBrush) return TQLActivity::DoCommand(button);
   if (!RequirePhoto()) return true;
@@ -128,6 +140,10 @@ bool TQLBrushActivity::DoCommand(ButtonNumber button) {
   TargetTouchUps(*ActiveImageView());
   if (PerformButton(button)) CurrentBrushTool()->SetBlendMode(BlendMode::kNormal);
   return true;
+}
+
+void TQLBrushActivity::AdjustButton(PageButton& button) const {
+  ShowOnColorButton(button, GetPaintColor(PaintColor::kForeground));
 }
 
 void TQLBrushActivity::StepChanged(int) {

@@ -14,6 +14,8 @@ public:
   bool DoCommand(ButtonNumber button) override;
 
 private:
+  bool NeedsSingleLayer() const override { return true; }
+
   ListItem layerName_;
 };
 
@@ -31,6 +33,7 @@ public:
   using TQLActivity::TQLActivity;
 
   bool DoCommand(ButtonNumber button) override;
+  void AdjustButton(PageButton& button) const override;
 
 private:
   ColorSpec tone_ = Sepia();
@@ -42,6 +45,7 @@ public:
   explicit TQLSoftEdgeActivity(const ActivityRow& row);
 
   bool DoCommand(ButtonNumber button) override;
+  void AdjustButton(PageButton& button) const override;
 
 private:
   ColorSpec tone_ = Sepia();
@@ -54,6 +58,7 @@ public:
   using TQLActivity::TQLActivity;
 
   bool DoCommand(ButtonNumber button) override;
+  void AdjustButton(PageButton& button) const override;
   void End() override;
 
 private:
@@ -71,6 +76,7 @@ public:
 
 private:
   void StepChanged(int from) override;
+  bool NeedsSingleLayer() const override { return true; }
 
   bool hasFilled_ = false;
 };

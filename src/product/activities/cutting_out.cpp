@@ -26,6 +26,7 @@
 namespace {
 
 constexpr int kStepNewScene = 3;
+constexpr int kStepGrittyContrast = 3;
 
 class THideLayerCommand : public TImageCommand {
 public:
@@ -64,7 +65,10 @@ void PasteCutOut(TImageView& scene, ClipboardImageRef cutOut) {
 }  // namespace
 
 TQLCutOutActivity::TQLCutOutActivity(const ActivityRow& row)
-    : TQLActivity(row), writing_(GetFileEvents().willWrite.Connect([this](auto&&...) { ShowTheRest(); })) {}
+    : TQLActivity(row), writing_(GetFileEvents().willWrite.Connect([this](auto&&...) {
+        ShowTheRest();
+        ownChangeCount_.reset();  // after a save, changes are counted afresh
+      })) {}
 
 bool TQLCutOutActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
@@ -95,7 +99,8 @@ void TQLCutOutActivity::NoteOwnChange(TImageDocument& photo, bool wasChanged) {
 }
 
 bool TQLCutOutActivity::IsOnlyCutOut(const TImageDocument& photo) const {
-  return photo_ == &photo && ownChangeCount_ == photo.GetChangeCount();
+  // An Undo of the cut-out and another change in its place leave the count as it was.
+  return photo_ == &photo && ownChangeCount_ == photo.GetChangeCount() && FindCutOut(*photo.Views().front());
 }
 
 bool TQLCutOutActivity::TargetCutOut(TImageView& view) {
@@ -175,4 +180,16 @@ void TQLMontageActivity::ScenePlaced(TImageView& view) {
   if (Step() != kStepNewScene || !cutOut) return;
   DispatchEvent(NewMoveLayerCommand(view, *cutOut, CountLayersOf(view) - 1));
   PostTip(kTipCutOutArrived);
+}
+
+bool TQLMontageFitActivity::AllowsAnotherDocument() const {
+  return Step() == kStepGrittyContrast;
+}
+
+void TQLMontageFitActivity::DocumentOpened(TImageDocument& scene) {
+  const std::vector<TImageDocument*> others = PhotosOtherThan(&scene);
+  if (!AllowsAnotherDocument() || others.empty()) return;
+  PasteCutOut(*scene.Views().front(), NewClipboardImageView(*others.front()));
+  DetachDocumentFromFile(scene);
+  for (TImageDocument* other : others) HoldAndClose(*other);
 }

@@ -26,6 +26,7 @@ protected:
   void NoteOwnChange(TImageDocument& photo, bool wasChanged);
 
 private:
+  bool NeedsSingleLayer() const override { return true; }
   void CutOut(TImageView& view);
 
   LayerRef hidden_;
@@ -57,4 +58,13 @@ private:
 
   ClipboardImageRef cutOut_;
   Connection placing_;
+};
+
+// Lays the whole photo on one that is opened at its last step, and puts the first one away.
+class TQLMontageFitActivity : public TQLActivity {
+public:
+  using TQLActivity::TQLActivity;
+
+  bool AllowsAnotherDocument() const override;
+  void DocumentOpened(TImageDocument& scene) override;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "codes/commands/layers.h"
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_stack_command.h"
@@ -34,6 +35,22 @@ private:
   int first_;
   int last_;
   LayerRef layer_;
+};
+
+bool IsHidden(const LayerEntry& entry) {
+  return !entry.layer->visible;
+}
+
+class TRemoveHiddenLayersCommand : public TLayerStackCommand {
+public:
+  explicit TRemoveHiddenLayersCommand(TImageView& view)
+      : TLayerStackCommand(kCmdMergeVisible, view, Channels::kEditColors) {}
+
+private:
+  void Rearrange(LayerStack& stack) override {
+    std::erase_if(stack.layers, IsHidden);
+    stack.target = kPhotoLayer;
+  }
 };
 
 // `pixels` may cover only a part of the photo.
@@ -103,4 +120,10 @@ void ReplaceLayers(CommandNumber number, TImageView& view, int first, int last, 
 
 void MergeVisibleLayers(TImageView& view) {
   if (CountLayersOf(view) > 1) DispatchEvent(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
+}
+
+void RemoveHiddenLayers(TImageView& view) {
+  const TLayerList& layers = view.Document().ImageData()->Layers();
+  if (std::ranges::any_of(layers, IsHidden) && !std::ranges::all_of(layers, IsHidden))
+    DispatchEvent(std::make_unique<TRemoveHiddenLayersCommand>(view));
 }

@@ -31,3 +31,5 @@ LayerRef MergedLayers(const TImageView& view, int first, int last);
 void ReplaceLayers(CommandNumber number, TImageView& view, int first, int last, LayerRef layer);
 // Nothing happens to a photo of one layer.
 void MergeVisibleLayers(TImageView& view);
+// Unless all are hidden.
+void RemoveHiddenLayers(TImageView& view);

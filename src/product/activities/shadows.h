@@ -10,6 +10,9 @@ public:
 
   bool DoCommand(ButtonNumber button) override;
   void End() override;
+
+private:
+  bool NeedsSingleLayer() const override { return true; }
 };
 
 // The same for what was selected a step before. The eraser works on the part that is lifted.
@@ -33,6 +36,7 @@ public:
 
 private:
   void StepChanged(int from) override;
+  bool NeedsSingleLayer() const override { return true; }
   TPathList NewWordsOf(const TImageDocument& photo) const;
 
   TPathList earlierWords_;

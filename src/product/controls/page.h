@@ -1,9 +1,11 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "codes/product/types.h"
+#include "graphics/colors/color.h"
 
 struct PageButton {
   ButtonNumber number = 0;
@@ -13,7 +15,8 @@ struct PageButton {
   bool startsActivity = false;
   bool isDefault = false;  // the obvious next thing to do
   bool dimmed = false;
-  bool lit = false;  // the tool in hand, or a choice that was made
+  bool lit = false;                      // the tool in hand, or a choice that was made
+  std::optional<RGB16Color> patch = {};  // of a colour button, in the place of its icon
 
   friend bool operator==(const PageButton&, const PageButton&) = default;
 };

@@ -28,6 +28,14 @@ ButtonColors ColorsOf(const PageButton& button, bool isHovered, bool isPressed) 
           look::kText};
 }
 
+// It keeps the margin that an icon has.
+void DrawPatch(GraphicsPort& port, const LongRect& place, RGB16Color color) {
+  const int margin = place.Width() / 6;
+  const LongRect patch = place.InsetByPoint({margin, margin});
+  FillRoundedRect(port, patch, look::kButtonCorner, ToRGB16Color(look::kEdge));
+  FillRoundedRect(port, patch.InsetByPoint({1, 1}), look::kButtonCorner - 1, color);
+}
+
 }  // namespace
 
 void TQLGenericPanel::ShowPage(Page page) {
@@ -62,7 +70,11 @@ void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) con
   const ButtonColors colors = ColorsOf(button, touch == Touch::kHovered, touch == Touch::kPressed);
   FillRoundedRect(port, box, look::kButtonCorner, ToRGB16Color(colors.edge));
   FillRoundedRect(port, box.InsetByPoint({1, 1}), look::kButtonCorner - 1, ToRGB16Color(colors.ground));
-  if (!icon.IsEmpty()) DrawScaledIcon(port, button.icon, icon, colors.icon);
+  if (!icon.IsEmpty() && button.patch) {
+    DrawPatch(port, icon, *button.patch);
+  } else if (!icon.IsEmpty()) {
+    DrawScaledIcon(port, button.icon, icon, colors.icon);
+  }
   DrawLabel(port, button.title, title, {button.isDefault ? kFaceBold : kFacePlain, colors.title});
 }
 

@@ -7,26 +7,36 @@
 #include "codes/exchange/mail.h"
 #include "codes/product/buttons.h"
 #include "codes/product/pages.h"
+#include "codes/product/tips.h"
 #include "commands/fill/pattern.h"
 #include "commands/layers/layer_commands.h"
 #include "document/formats/format_list.h"
 #include "document/image/paint_colors.h"
 #include "document/shapes/path_list.h"
+#include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
+#include "exchange/transfer/drops.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"
+#include "foundation/settings/user_folders.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/window_list.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/testing/test_pixels.h"
+#include "platform/transfer/drag_and_drop.h"
 #include "product/activities/activity_table.h"
 #include "product/activities/put_away.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
 #include "product/controller/product_hooks.h"
 #include "product/controls/strip.h"
+#include "product/galleries/gallery_places.h"
+#include "product/galleries/photo_gallery.h"
+#include "product/hold/hold_folder.h"
+#include "product/hold/hold_tray.h"
+#include "product/sources/acquired_photo.h"
 #include "scenarios/testing/bare_desktop.h"
 #include "scenarios/testing/print_server.h"
 #include "scenarios/testing/printed_sheet.h"
@@ -122,7 +132,24 @@ struct Scenario {
 
 enum class WayOut { kDone, kSection, kClose };
 
-class Activities : public EditorFixture, public testing::WithParamInterface<const char*> {
+// Each scenario is a test of its own, and is known by its place in its family.
+struct ScenarioPlace {
+  std::string family;
+  int index;
+};
+
+std::vector<ScenarioPlace> AllScenarioPlaces() {
+  const std::pair<const char*, int> sizes[] = {{"Mending", 10}, {"Coloring", 7},  {"Effects", 16},
+                                               {"Moods", 7},    {"Combining", 8}, {"NewPages", 3},
+                                               {"Sharing", 12}};
+  std::vector<ScenarioPlace> places;
+  for (const auto& [family, size] : sizes) {
+    for (int index = 0; index < size; ++index) places.push_back({family, index});
+  }
+  return places;
+}
+
+class Activities : public EditorFixture, public testing::WithParamInterface<ScenarioPlace> {
 protected:
   void SetUp() override {
     desktop.SetUpMailProgram();
@@ -160,6 +187,8 @@ protected:
     for (TImageDocument* photo : PhotosOtherThan(nullptr)) CloseWithoutSaving(*photo);
     for (const char* extension : {".jpg", ".png", ".pdf", ".tif"}) fs::remove(Written(extension));
     fs::remove_all(BareDesktop::MailFolder());
+    fs::remove(Background());
+    fs::remove_all(SlidesFolder());
     held.clear();
     PaintColors().SetPaintColors({ColorSpec::FromRGB8(30, 60, 200)});
     OpenFile(scenario.photo);
@@ -310,6 +339,7 @@ protected:
     EXPECT_EQ(file.extension(), ".jpg");
     return Look(*::OpenPhoto(file));
   }
+  static fs::path Background() { return UserDataFolder() / "Desktop background.bmp"; }
   Look WrittenLook(const std::string& extension) const { return Look(*::OpenPhoto(Written(extension))); }
 
   std::vector<Scenario> Mending();
@@ -332,6 +362,7 @@ protected:
   void Leave(WayOut way);
 
   ScopedEnvironment locale{"LC_ALL", "en_GB.UTF-8"};
+  ScopedEnvironment user{"HOME", home.Path()};
   BareDesktop desktop{home.Path()};
   std::optional<ScopedEnvironment> display;
   PrintServer server;
@@ -745,21 +776,39 @@ std::vector<Scenario> Activities::Sharing() {
          const std::string images = platform::RunTool({{"pdfimages", "-list", Written(".pdf")}}).output;
          EXPECT_THAT(images, testing::ContainsRegex("image +60 +45 .* 72 +72"));
        }},
+      {"Save",
+       kButtonKeepFavorite,
+       {TrimToSubject(), {}, {Press("Add to Favourites")}},
+       [](const Look& now) {
+         EXPECT_EQ(Look(*::OpenPhoto(UserGalleries().ListPhotos("Favourites").at(0).file)), now);
+       }},
+      {"On screen",
+       kButtonBackground,
+       {{Press("Use as background"), Click("OK")}},
+       [this](const Look&) { EXPECT_EQ(Look(*::OpenPhoto(Background())), before); }},
+      {"On screen",
+       kButtonSlideShow,
+       {{Open("photo.png")},
+        {Press("Fix automatically")},
+        {Press("Add")},
+        {Press("Make folder"), Click("OK")}},
+       [](const Look& now) {
+         EXPECT_EQ(Look(*::OpenPhoto(ListFolder(platform::PicturesFolder() / "Slide show").at(0))), now);
+       }},
   };
 }
 
 TEST_P(Activities, EachKeepsItsPromise) {
-  for (const Scenario& scenario : Family(GetParam())) {
-    SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
-    Prepare(scenario);
-    ASSERT_NO_FATAL_FAILURE(Begin(scenario));
-    ASSERT_EQ(scenario.steps.size() + 1, ProductApp().CurrentActivity()->Pages().size());
-    for (int step = 0; step < std::ssize(scenario.steps); ++step)
-      ASSERT_NO_FATAL_FAILURE(PlayStep(scenario, step));
-    ClickDone();
-    scenario.check(Look(Photo()));
-    ExpectOriginalsUntouched();
-  }
+  const Scenario scenario = Family(GetParam().family).at(GetParam().index);
+  SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
+  Prepare(scenario);
+  ASSERT_NO_FATAL_FAILURE(Begin(scenario));
+  ASSERT_EQ(scenario.steps.size() + 1, ProductApp().CurrentActivity()->Pages().size());
+  for (int step = 0; step < std::ssize(scenario.steps); ++step)
+    ASSERT_NO_FATAL_FAILURE(PlayStep(scenario, step));
+  ClickDone();
+  scenario.check(Look(Photo()));
+  ExpectOriginalsUntouched();
 }
 
 void ExpectNoLayerHidden(const TImageDocument& photo) {
@@ -791,46 +840,212 @@ void Activities::Leave(WayOut way) {
 TEST_P(Activities, EachCanBeLeftAtEveryStep) {
   const auto countWindows = [] { return platform::ShownWindows().size() - DocumentWindows().size(); };
   const size_t windows = countWindows();
-  std::set<decltype(ActivityRow::make)> classes;
-  int turn = 0;
-  for (const Scenario& scenario : Family(GetParam())) {
-    SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
-    // Those of one class leave alike, so after the first they share the ways among their steps.
-    const bool isKnown = !classes.insert(FindOfferedActivity(scenario.button)->make).second;
-    for (int steps = 0; steps <= std::ssize(scenario.steps); ++steps) {
-      for (int each = 0; each < (isKnown || steps == 0 ? 1 : 3); ++each) {
-        const WayOut way{turn++ % 3};
-        SCOPED_TRACE(testing::Message() << "left after " << steps << " steps in way " << int(way));
-        Prepare(scenario);
-        Photo().SetChangeCount(1);
-        const TWeakRef<TImageDocument> first = &Photo();
-        Begin(scenario);
-        for (int step = 0; step < steps; ++step) PlayStep(scenario, step);
-        EXPECT_TRUE(first ? first->NeedsSaving() : held.size() == 1 && held.front() == before);
+  const std::vector<Scenario> family = Family(GetParam().family);
+  const Scenario& scenario = family.at(GetParam().index);
+  SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
+  // Those of one class leave alike, so after the first they share the ways among their steps.
+  const auto classOf = [](const Scenario& each) { return FindOfferedActivity(each.button)->make; };
+  const bool isKnown = &*std::ranges::find(family, classOf(scenario), classOf) != &scenario;
+  // The gallery shows what has been added to it, and stays.
+  const bool showsGallery = scenario.button == kButtonKeepFavorite || scenario.button == kButtonSlideShow;
+  int turn = GetParam().index;
+  for (int steps = 0; steps <= std::ssize(scenario.steps); ++steps) {
+    for (int each = 0; each < (isKnown || steps == 0 ? 1 : 3); ++each) {
+      const WayOut way{turn++ % 3};
+      SCOPED_TRACE(testing::Message() << "left after " << steps << " steps in way " << int(way));
+      Prepare(scenario);
+      Photo().SetChangeCount(1);
+      const TWeakRef<TImageDocument> first = &Photo();
+      Begin(scenario);
+      for (int step = 0; step < steps; ++step) PlayStep(scenario, step);
+      EXPECT_TRUE(first ? first->NeedsSaving() : held.size() == 1 && held.front() == before);
 
-        Leave(way);
-        ASSERT_FALSE(ProductApp().CurrentActivity());
-        EXPECT_EQ(Tools().Current().Id(), ToolId::kDefault);
-        EXPECT_EQ(countWindows(), windows);
-        for (const TImageDocument* photo : PhotosOtherThan(nullptr)) {
-          ExpectNoLayerHidden(*photo);
-          EXPECT_FALSE(photo->Selection().HasSelection());
-          EXPECT_FALSE(photo->Views().front()->ImageWindow().AreRulersShown());
-        }
-        EXPECT_TRUE(way == WayOut::kClose || !held.empty() || (first && first->NeedsSaving()));
-        ExpectOriginalsUntouched();
-        if (HasFailure()) return;
+      Leave(way);
+      ASSERT_FALSE(ProductApp().CurrentActivity());
+      EXPECT_EQ(Tools().Current().Id(), ToolId::kDefault);
+      if (showsGallery) CloseAllGalleries();
+      EXPECT_EQ(countWindows(), windows);
+      for (const TImageDocument* photo : PhotosOtherThan(nullptr)) {
+        ExpectNoLayerHidden(*photo);
+        EXPECT_FALSE(photo->Selection().HasSelection());
+        EXPECT_FALSE(photo->Views().front()->ImageWindow().AreRulersShown());
       }
+      EXPECT_TRUE(way == WayOut::kClose || !held.empty() || (first && first->NeedsSaving()));
+      ExpectOriginalsUntouched();
+      if (HasFailure()) return;
     }
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, Activities,
-                         testing::Values("Mending", "Coloring", "Effects", "Moods", "Combining", "NewPages",
-                                         "Sharing"),
-                         [](const auto& family) { return family.param; });
+INSTANTIATE_TEST_SUITE_P(Of, Activities, testing::ValuesIn(AllScenarioPlaces()), [](const auto& place) {
+  return place.param.family + std::to_string(place.param.index + 1);
+});
 
-using ActivityCases = Activities;
+class ActivityCases : public Activities {
+protected:
+  static void Do(const Deeds& deeds) {
+    Script script;
+    for (const Deed& deed : deeds) deed(script);
+    Play(script);
+  }
+  static Deed GoTo(int tab) {
+    return [=](Script& script) { script.Click(Tab(tab)); };
+  }
+  static void BeginCuttingOut(ButtonNumber activity) {
+    Begin({"Add and combine", activity, {}, {}});
+    Do({GoTo(1), SelectSubject(), Press("Cut out")});
+  }
+  static void ChangeSomething() { Photo().SetChangeCount(Photo().GetChangeCount() + 1); }
+};
+
+TEST_F(ActivityCases, NoneIsWithoutAScenario) {
+  // These need a scanner, a stitcher or a sheet, or have no steps, and are played in tests of their own.
+  std::set<ButtonNumber> played = {kButtonScanPrint, kButtonPanorama, kButtonPhotoLabels, kButtonSkipSteps};
+  for (const auto& [family, index] : AllScenarioPlaces()) played.insert(Family(family).at(index).button);
+  for (const ActivityRow& row : AllActivities()) {
+    const bool isProject =
+        row.firstStepCheck == FirstStepCheck::kCloseAll && row.flattening == FirstStepFlattening::kKeepLayers;
+    EXPECT_TRUE(isProject || played.contains(row.button)) << row.button;
+  }
+}
+
+TEST_F(ActivityCases, AChangeAfterTheCutOutIsHeldAlsoWhenItIsCountedLikeThat) {
+  const std::function<void()> waysBack[] = {
+      [this] {
+        CloseWithoutSaving(Photo());
+        Do({Open("scene.png")});
+        Play(Script().Press(platform::KeyFor('Z'), kControl));
+        EXPECT_THAT(LayerNames(), ElementsAre());
+      },
+      [this] {
+        Photo().GetFileHandler().SaveTo(Written(".kqd"), GetFileFormatAt(kNativeFormatId)->CloneFormat(),
+                                        SaveKind::kSaveAs);
+      }};
+  for (const auto& wayBack : waysBack) {
+    Prepare({"", 0, {}, {}});
+    BeginCuttingOut(kButtonSomewhereElse);
+    Do({GoTo(2)});
+    wayBack();
+    ChangeSomething();
+    Do({Open("scan.png")});
+    EXPECT_EQ(held.size(), 1u);
+  }
+}
+
+TEST_F(ActivityCases, APhotoStaysOpenAndWholeWhenItsWayIntoTheTrayIsCancelled) {
+  GetProductHooks().holdDocument = SaveDocumentToHold;
+  const std::pair<Scenario, Deeds> cases[] = {
+      {{"Add and combine", kButtonSomewhereElse, {}, {}},
+       {GoTo(1), SelectSubject(), GoTo(2), Open("scene.png")}},
+      {{"Moods", kButtonGritty, {}, {}},
+       {GoTo(1), GoTo(2),
+        [](Script& script) {
+          script.ChooseMenu({"File", "Open"});
+        },
+        Type((home.Path() / "scene.png").string() + "\n")}},
+      {{"Gifts", kButtonWrappingPaper, {}, {}}, {GoTo(1), SelectSubject(), GoTo(2)}},
+      {{"Several photos", kButtonCollage, {}, {}}, {GoTo(1)}}};
+  for (auto [scenario, deeds] : cases) {
+    SCOPED_TRACE(scenario.page);
+    Prepare(scenario);
+    ChangeSomething();
+    const TWeakRef<TImageDocument> first = &Photo();
+    Begin(scenario);
+    deeds.push_back([](Script& script) { script.ExpectText("in the tray").Click("Cancel"); });
+    Do(deeds);
+    ClickDone();
+    ASSERT_TRUE(first && first->NeedsSaving());
+    EXPECT_EQ(Look(*first), before);
+  }
+}
+
+TEST_F(ActivityCases, QuittingWhileTheRestIsHiddenSavesTheWholePhoto) {
+  OpenFile("photo.png");
+  BeginCuttingOut(kButtonStandOut);
+  Script script;
+  script.ChooseMenu({"File", "Exit"}).ExpectText("before leaving").Click("Save");
+  Play(script.Press(platform::KeyFor('A'), kControl).Type(Written(".kqd").string() + "\n"));
+  EXPECT_TRUE(platform::IsQuitting());
+  EXPECT_EQ(WrittenLook(".kqd"), before);
+  ExpectOriginalsUntouched();
+}
+
+TEST_F(ActivityCases, GrittyLaysItsPhotoOnOneThatIsOpenedAtTheLastStep) {
+  OpenFile("photo.png");
+  ChangeSomething();
+  Begin({"Moods", kButtonGritty, {}, {}});
+  Do({GoTo(1), GoTo(2)});
+  OpenFile("scene.png");
+  EXPECT_THAT(held, ElementsAre(*before));
+  EXPECT_EQ(DocumentWindows().size(), 1u);
+  EXPECT_EQ(Look(Photo()).At({2, 2}), kSceneGreen);
+  EXPECT_EQ(Look(Photo()).At({50, 75}), before->At(kInSubject));
+}
+
+TEST_F(ActivityCases, AHiddenLayerIsNotTakenForThePhotoAndIsKeptInTheTray) {
+  GetProductHooks().holdDocument = [](TImageDocument& photo) { WriteHeldCopy(photo, "Held"); };
+  OpenFile("photo.png");
+  AddSolidLayer(Photo(), 90, Photo().GetBounds());
+  Photo().ImageData()->GetLayerRef(0)->visible = false;
+  ChangeSomething();
+  BeginCuttingOut(kButtonStandOut);
+  EXPECT_EQ(Look(Photo()).Light(kOnWall), 255) << "the rest has vanished";
+  ClickDone();
+  EXPECT_THAT(LayerNames(), ElementsAre("Cut-out"));
+  EXPECT_EQ(Look(Photo()).Light(kOnWall), 90);
+  EXPECT_EQ(::OpenPhoto(ListFolder(HoldFolder()).at(0))->ImageData()->CountLayers(), 2);
+}
+
+TEST_F(ActivityCases, ASceneThatIsDroppedComesToLieBehindTheCutOut) {
+  OpenFile("photo.png");
+  BeginCuttingOut(kButtonSomewhereElse);
+  Do({GoTo(2)});
+  const platform::Drop drop = {InPhoto(kInSubject).OnScreen(), {home.Path() / "scene.png"}};
+  platform::Post([=] { TakeDrop(drop); });
+  Settle();
+  ClickDone();
+  const Look now(Photo());
+  EXPECT_EQ(now.At(kInSubject), before->At(kInSubject));
+  EXPECT_EQ(now.At({45, kAroundSubject.left - 3}), kSceneGreen);
+  EXPECT_EQ(now.At(kOnPost), before->At(kOnPost));
+}
+
+TEST_F(ActivityCases, AScanForACollageWaitsInTheGallery) {
+  Begin({"Several photos", kButtonCollage, {}, {}});
+  Do({GoTo(1), NewPage(20), GoTo(2)});
+  DeliverAcquiredPhoto(
+      ::OpenPhoto(home.Path() / "photo.png")->Duplicate(TImageDocument::Duplication::kKeepLayers));
+  Settle();
+  EXPECT_EQ(DocumentWindows().size(), 1u);
+  EXPECT_EQ(Look(*::OpenPhoto(UserGalleries().ListPhotos("Scans").at(0).file)), before);
+}
+
+TEST_F(ActivityCases, SigningLeavesOtherPhotosOpenAndSaysSo) {
+  GetProductOptions().severalDocuments = true;
+  OpenFile("scene.png");
+  OpenFile("photo.png");
+  std::vector<TipNumber> tips;
+  Begin({"On screen", kButtonSignedPicture, {}, {}});
+  GetProductHooks().showTip = [&](TipNumber tip) { return tips.push_back(tip), true; };
+  Do({GoTo(1)});
+  GetProductHooks().showTip = [](TipNumber) { return false; };
+  EXPECT_THAT(tips, ElementsAre(kTipSeveralPhotos));
+  EXPECT_EQ(DocumentWindows().size(), 2u);
+}
+
+TEST_F(ActivityCases, TheColourButtonShowsTheTone) {
+  OpenFile("photo.png");
+  Begin({"Colour", kButtonOneColor, {}, {}});
+  Do({GoTo(1), GoTo(2)});
+  const auto patch = [] {
+    const TQLButtonBar& panel = ProductApp().Strip().Panel();
+    const LongPoint corner = panel.Buttons().front().part.bounds.TopLeft();
+    return platform::ScreenColorAt(panel.LocalToScreenPoint(corner + LongPoint{20, 22})) & 0xffffff;
+  };
+  EXPECT_EQ(patch(), 0x704214u);
+  Do({Press("Colour")});
+  EXPECT_EQ(patch(), 0x1e3cc8u);
+}
 
 TEST_F(ActivityCases, SkippingTheStepsMakesAButtonActAtOnceUntilASectionIsPressed) {
   OpenFile("photo.png");

@@ -2,6 +2,7 @@
 // says why not.
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "app/testing/editor_fixture.h"
@@ -29,9 +30,14 @@ namespace {
 
 enum class Given { kNoPhoto, kPhoto, kSelection };
 constexpr const char* kNamesOfGiven[] = {"NoPhoto", "APhoto", "ASelection"};
+// So many tests take the pages, and the menus, in turn.
+constexpr int kButtonShares = 6;
 
-class EveryButton : public EditorFixture, public testing::WithParamInterface<Given> {
+class EveryButton : public EditorFixture, public testing::WithParamInterface<std::tuple<Given, int>> {
 protected:
+  static Given WhatIsGiven() { return std::get<Given>(GetParam()); }
+  static bool IsInShare(size_t turn) { return int(turn % kButtonShares) == std::get<int>(GetParam()); }
+
   void SetUp() override {
     startsWithFullMenus = false;
     Start();
@@ -43,8 +49,8 @@ protected:
       CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
     CloseAllGalleries();
     SetCurrentTool(ToolId::kDefault);
-    if (GetParam() != Given::kNoPhoto) OpenPhoto({"rg+", "b.y"}, 20);
-    if (GetParam() == Given::kSelection) {
+    if (WhatIsGiven() != Given::kNoPhoto) OpenPhoto({"rg+", "b.y"}, 20);
+    if (WhatIsGiven() == Given::kSelection) {
       Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
       InvalidateMenuState();
     }
@@ -93,6 +99,7 @@ protected:
 
   // `showPage` brings the page back after each press.
   void PressAllOnPage(const std::function<void()>& showPage) {
+    if (!IsInShare(pages_++)) return;
     const auto shownPage = [&] {
       ProductApp().EndCurrentActivity();
       PrepareWhatIsGiven();
@@ -148,6 +155,7 @@ protected:
   }
 
 private:
+  size_t pages_ = 0;
   std::set<CommandNumber> chosen_;
 };
 
@@ -184,15 +192,23 @@ TEST_P(EveryButton, OfTheActivities) {
 }
 
 TEST_P(EveryButton, OfBothMenuBars) {
+  // A menu stays whole, as Paste can be chosen only after Copy.
+  std::map<std::string, size_t> turns;
   for (const bool isFull : {false, true}) {
     ProductApp().SetFullMenus(isFull);
-    for (const platform::Menu* menu : std::vector(Application().Menus().Bar())) ChooseAllIn(*menu, {});
+    for (const platform::Menu* menu : std::vector(Application().Menus().Bar())) {
+      if (IsInShare(turns.emplace(menu->title, turns.size()).first->second)) ChooseAllIn(*menu, {});
+    }
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(With, EveryButton,
-                         testing::Values(Given::kNoPhoto, Given::kPhoto, Given::kSelection),
-                         [](const auto& given) { return kNamesOfGiven[given.index]; });
+                         testing::Combine(testing::Values(Given::kNoPhoto, Given::kPhoto, Given::kSelection),
+                                          testing::Range(0, kButtonShares)),
+                         [](const auto& each) {
+                           return kNamesOfGiven[int(std::get<Given>(each.param))] +
+                                  std::to_string(std::get<int>(each.param) + 1);
+                         });
 
 using EveryMenu = EditorFixture;
 
