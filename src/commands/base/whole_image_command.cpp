@@ -42,6 +42,16 @@ AlternateSet TrimmedOverhang(AlternateSet pixels, const LongRect& canvas) {
   return pixels;
 }
 
+void MapPlacesForPhotos(const TLayerList& layers, const AffineMatrix& toNewPoints) {
+  const auto mapped = [&](LongPoint at) {
+    return Round(toNewPoints.Apply({FixedToReal(at.v), FixedToReal(at.h)}) * kFixedOne);
+  };
+  for (const LayerEntry& entry : layers) {
+    LongRect& place = entry.layer->placement.rect;
+    if (!place.IsEmpty()) place = LongRect::FromPoints(mapped(place.TopLeft()), mapped(place.BottomRight()));
+  }
+}
+
 }  // namespace
 
 Signal<TImageDocument&>& TWholeImageCommand::ImageWillChange() {
@@ -75,10 +85,10 @@ void TWholeImageCommand::Do() {
   const LongRect newBounds = NewBounds(Document().GetBounds());
   if (method_.rebuild == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
 
-  otherPaths_ =
-      MappedPaths(Document().Properties().paths, PointsToPixels(OldResolution())
-                                                     .Concat(PlaceMapping(Document().GetBounds(), newBounds))
-                                                     .Concat(PixelsToPoints(Document().Resolution())));
+  const AffineMatrix toNewPoints = PointsToPixels(OldResolution())
+                                       .Concat(PlaceMapping(Document().GetBounds(), newBounds))
+                                       .Concat(PixelsToPoints(Document().Resolution()));
+  otherPaths_ = MappedPaths(Document().Properties().paths, toNewPoints);
 
   // Not chained, since only now it is known that there is something to do.
   dropSelection_ = NewDropSelectionCommand(Document());
@@ -87,6 +97,7 @@ void TWholeImageCommand::Do() {
     otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
     RebuildImage();
     ForgetDrawingsUnlessStretched();
+    MapPlacesForPhotos(otherImage_->Layers(), toNewPoints);
   });
   if (failure) {
     otherImage_ = nullptr;

@@ -18,6 +18,7 @@
 #include "document/image/new_layers.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
+#include "pixels/image_limits.h"
 #include "pixels/transform/resample.h"
 #include "pixels/transform/rotate.h"
 #include "shell/preferences_record.h"
@@ -37,7 +38,9 @@ int32_t Nearest(double value) {
 double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize, Undersize undersize) {
   const auto [less, more] = std::minmax({double(place.Height()) / size.v, double(place.Width()) / size.h});
   if (less >= 1 && undersize == Undersize::kKeepsSize) return 1;
-  return oversize == Oversize::kCoversPlace ? more : less;
+  // A saved project can claim a place of any size.
+  const double most = double(kMaxImageSide) / std::max(size.v, size.h);
+  return std::min(oversize == Oversize::kCoversPlace ? more : less, most);
 }
 
 LongRect RectOnPlace(LongPoint size, double scale, const LongRect& place) {

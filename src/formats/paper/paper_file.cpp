@@ -39,8 +39,8 @@ std::optional<PaperRow> ReadPaperRow(const std::string& group, const std::string
   row.region = PaperRegion{UpperCase(*field++)[0]};
   row.orientation = SheetOrientation{UpperCase(*field)[0]};
   const bool isSound =
-      CountCharacters(row.name) <= kLongestPaperName && !row.description.empty() &&
-      CountCharacters(row.description) <= kLongestPaperDescription &&
+      row.columns > 0 && row.rows > 0 && CountCharacters(row.name) <= kLongestPaperName &&
+      !row.description.empty() && CountCharacters(row.description) <= kLongestPaperDescription &&
       (row.orientation == SheetOrientation::kPortrait || row.orientation == SheetOrientation::kLandscape);
   return isSound ? std::optional(row) : std::nullopt;
 }

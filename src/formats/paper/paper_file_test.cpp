@@ -12,6 +12,7 @@ constexpr std::string_view kPaperText =
     "Short,too few,1,1,1,1,0,0,0,0,1,1,0,A,P\n"
     "Odd,no such way,1,1,1,1,0,0,0,0,1,1,0,0,A,X\n"
     "Word,no number,1,wide,1,1,0,0,0,0,1,1,0,0,A,P\n"
+    "None,no columns,1,1,0,1,0,0,0,0,1,1,0,0,A,P\n"
     "; a remark\n\n"
     "[Abroad]\n"
     "LL30,Address,1,2.75,3,10,0.5,0.5,0,0,2.75,1,0,0,u,p\n";

@@ -215,25 +215,54 @@ TEST_F(Templates, ArtworkPrintsSharperThanItsPixelsUnlessItsDrawingIsDamaged) {
   EXPECT_THAT(edgeAtFourTimes(), ElementsAre(0, testing::Gt(40), testing::Lt(215)));
 }
 
-TEST_F(Templates, EveryShippedOneFindsItsFontsAndItsSheet) {
+// In millimetres: of the panels of the first page, or else of all.
+RealPoint PrintedSize(const TRecordedArtwork& artwork, const TProjectPageList& project) {
+  LongRect all;
+  for (const ProjectPanel& panel : project.PanelsOnPage(1))
+    all = all.IsEmpty() ? panel.rect : all.Union(panel.rect);
+  const RealPoint points =
+      all.IsEmpty() ? artwork.pageSize : RealPoint{FixedToReal(all.Height()), FixedToReal(all.Width())};
+  return points * (1 / kMillimetre);
+}
+
+TEST_F(Templates, EveryShippedOneFindsItsFontsAndFitsItsSheet) {
+  constexpr double kMargins = 2 * 6.35;
   const std::vector<uint8_t> file = BytesOfFile(platform::ProgramFolder() / kPaperFileName);
-  int count = 0;
-  for (const auto& [tree, region] :
-       {std::pair("a4", PaperRegion::kA4), std::pair("letter", PaperRegion::kLetter)}) {
+  for (const auto& [tree, region, upright] :
+       {std::tuple("a4", PaperRegion::kA4, RealPoint{297, 210}),
+        std::tuple("letter", PaperRegion::kLetter, RealPoint{279.4, 215.9})}) {
     const PaperTable table = ReadPaperTable(std::string(file.begin(), file.end()), region);
+    std::vector<TemplateChoice> choices;
     for (const auto& folder : fs::recursive_directory_iterator(Tree(tree))) {
-      for (const TemplateEntry& entry : ListTemplates(folder)) {
-        SCOPED_TRACE(entry.path);
-        const TemplateDataRef data = JoinTemplateFiles({&entry.path, 1});
-        const TemplateItems items = ReadTemplateItems(data->Recording());
-        for (const ArtworkRun& run : items.words) EXPECT_TRUE(FindFace(run.face)) << run.face;
-        const ProjectSettings& settings = items.project.settings;
-        EXPECT_TRUE(settings.sku.empty() || table.Find(settings.vendor, settings.sku));
-        ++count;
+      if (folder.path().lexically_relative(Tree(tree)).string().starts_with("Calendar")) continue;
+      for (const TemplateEntry& entry : ListTemplates(folder)) choices.push_back({{entry.path}});
+    }
+    for (const char* design : {"Calendar/Lang1/Tiles", "Calendar/Lang1/Meadow"}) {
+      choices.push_back(MonthCalendarFiles(Tree(tree) / design, chrono::year(2028) / 2));
+      choices.push_back(YearCalendarFiles(Tree(tree) / design, chrono::year(2028)));
+    }
+    EXPECT_GE(choices.size(), 64u);
+
+    for (const TemplateChoice& choice : choices) {
+      SCOPED_TRACE(choice.files[0]);
+      const TemplateDataRef data = JoinTemplateFiles(choice.files);
+      const TemplateItems items = ReadTemplateItems(data->Recording());
+      for (const ArtworkRun& run : items.words) EXPECT_TRUE(FindFace(run.face)) << run.face;
+      EXPECT_TRUE(!items.layers.empty() && std::holds_alternative<TArtworkLayerItem>(items.layers.back()));
+
+      const ProjectSettings& settings = items.project.settings;
+      const RealPoint sheet = settings.landscape ? RealPoint{upright.h, upright.v} : upright;
+      RealPoint room = sheet - RealPoint{kMargins, kMargins};
+      if (!settings.sku.empty()) {
+        const PaperRow* row = table.Find(settings.vendor, settings.sku);
+        ASSERT_TRUE(row);
+        room = RealPoint{row->InInches().labelHeight, row->InInches().labelWidth} * 25.4;
       }
+      const RealPoint size = PrintedSize(data->Recording(), items.project);
+      EXPECT_LT(size.v, room.v + 0.05);
+      EXPECT_LT(size.h, room.h + 0.05);
     }
   }
-  EXPECT_GE(count, 30);
 }
 
 // Sheets are folded here as paper is: what lies beyond a fold comes to lie mirrored on this side of it.

@@ -3,9 +3,11 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/product/buttons.h"
 #include "codes/projects/cards.h"
+#include "document/formats/format_list.h"
 #include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
+#include "foundation/files/disk_file.h"
 #include "framework/features/features.h"
 #include "product/activities/activity_table.h"
 #include "product/controller/photo_operations.h"
@@ -13,6 +15,7 @@
 #include "product/controls/strip.h"
 #include "product/galleries/design_picker.h"
 #include "product/hold/hold_folder.h"
+#include "product/placing/place_photo.h"
 #include "projects/labels/sheet_grid.h"
 #include "projects/templates/open_project.h"
 #include "projects/templates/template_data.h"
@@ -97,6 +100,29 @@ TEST_F(ProjectActivities, ACardTakesAPhotoAndShowsOneSideAtATime) {
     Play(script.Click(side).ExpectChecked(side));
     EXPECT_EQ(view.GetVisibleRect(), view.GetZoom().ImageToViewRect(Side(index++))) << side;
   }
+}
+
+TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
+  const TemporaryFolder folder;
+  Play(script.Do([] {
+    OpenTemplateProject({{CardFolder(CardPurpose::kGreeting, CardKind::kSideFoldedOnce) / "Birthday.qn"}});
+  }));
+  const std::optional<int> place = FindPlaceholderLayer(Photo());
+  TDiskFile file = TDiskFile::NewScratchFile(folder.Path());
+  GetFileFormatAt(kNativeFormatId)->CloneFormat()->WriteDocument(Photo(), file);
+  std::vector<uint8_t> bytes(file.GetDataSize());
+  file.ReadData(0, bytes);
+  PutFile(folder / "card.kqd", bytes);
+  CloseWithoutSaving(Photo());
+  Settle();
+
+  OpenFile(folder / "card.kqd");
+  EXPECT_EQ(FindPlaceholderLayer(Photo()), place);
+  EXPECT_EQ(Photo().ImageData()->GetTargetLayer(), place);
+  EXPECT_TRUE(Photo().ImageData()->Layers().back().layer->projectData);
+  EXPECT_EQ(CountPrintPages(Photo()), 2);
+  Play(script.ExpectChecked("Front").Click("Inside right"));
+  EXPECT_EQ(ActiveImageView()->ShownPart(), Side(2));
 }
 
 TEST_F(ProjectActivities, TheSheetIsTurnedBetweenTwoSides) {

@@ -1,6 +1,8 @@
 // Templates in the running program: opened, decorated, given a sheet and printed.
 
 #include "app/testing/editor_fixture.h"
+#include "commands/canvas/resize_commands.h"
+#include "commands/layers/placeholder.h"
 #include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "projects/paper/label_sheet_dialog.h"
@@ -66,6 +68,19 @@ TEST_F(TemplatesTest, AnOrnamentTakesThePlaceOfTheLastOneAndIsUndone) {
     EXPECT_EQ(Photo().ImageData()->CountLayers(), layers + 1);
     EXPECT_EQ(Photo().ImageData()->GetTargetLayer(), target);
   }
+}
+
+TEST_F(TemplatesTest, APlaceForAPhotoFollowsTheSizeOfThePage) {
+  OpenTemplate({{PutDrawing("a.qn",
+                            "QN1 144 96\nwidth 0\nm 24 72\nl 120 72\nl 120 24\nl 24 24\nstroke\n"
+                            "tag 0 <photo mask>")}});
+  const auto place = [] { return GetPlacementRect(*Photo().ImageData()->GetLayerRef(1), Photo()); };
+  ImageSize size = ImageSize::Of(Photo());
+  size.pixels = {100, 150};
+  Play(script.Do([&] { PostEvent(NewResizeCommand(Photo(), size)); }));
+  EXPECT_EQ(place(), (LongRect{25, 25, 75, 125}));
+  Play(script.Press(Key{'Z'}, kControl));
+  EXPECT_EQ(place(), (LongRect{50, 50, 150, 250}));
 }
 
 TEST_F(TemplatesTest, TheSheetDialogStartsAtTheLabelsOwn) {

@@ -53,12 +53,14 @@ TEST(Drawing, RefusesAllThatIsNotExactlyRight) {
   std::string manySegments = "shape 1\nm 0 0\n";
   for (int count = 0; count < 2000; ++count) manySegments += "l 1 1\n";
   manySegments += "end\n";
+  std::string longStroke = manySegments;
+  for (int count = 0; count < 11; ++count) longStroke += "use 1 0 0\n";
   for (int count = 0; count < 1000; ++count) manySegments += "use 1 0 0\n";
   for (const std::string& body : std::vector<std::string>{
            "blur", "m 32768 0\nfill", "m nan 0\nfill", "m 1\nfill", "m 1 2 3\nfill", "l 1 1\nfill",
            "m 0 0\nl 1 1", "rgb 256 0 0", "use 1 0 0", "end", "shape 1\nshape 2\nend\nend", "shape 1",
            "tag 0 <photo", "text \"A\" 9 0 0 0 left \"cut", "text \"A\" 9 0 0 0 up \"a\"",
-           manySegments + "fill"})
+           manySegments + "fill", longStroke + "stroke", "m 0 0\nc 32767 0 -32767 0 0 0\nfill"})
     EXPECT_EQ(FailureCodeOf([&] { Recorded({"QN1 4 2\n" + body}); }), kErrDamagedTemplate)
         << body.substr(0, 40);
   for (const std::string_view file : {"", "QN2 4 2", "QN1 4", "QN1 0 2"})

@@ -14,6 +14,10 @@ namespace {
 
 constexpr double kLargestDrawingNumber = 32767;
 constexpr size_t kMostSegments = 2'000'000;
+// The rim of one stroked curve can have about as many.
+constexpr size_t kSegmentsOfStrokedSegment = 100;
+// Painting takes time by the length of the outlines, and a few bytes can draw miles. In sides of the page.
+constexpr double kLongestOutlines = 20'000;
 constexpr double kHairline = 0.01;
 constexpr std::string_view kDrawingBlanks = " \t\r";
 
@@ -154,8 +158,16 @@ private:
     }
   }
 
+  void CountLengthOfPath() {
+    const auto points = path_.Points();
+    for (size_t index = 1; index < points.size(); ++index)
+      length_ += Length(points[index] - points[index - 1]);
+    RequireOfDrawing(length_ <= kLongestOutlines * std::max(artwork_.pageSize.v, artwork_.pageSize.h));
+  }
+
   void Paint(ArtworkShape shape) {
     if (path_.IsEmpty()) return;
+    CountLengthOfPath();
     shape.outline = std::exchange(path_, {});
     shape.color = color_;
     shape.clip = clip_;
@@ -164,7 +176,10 @@ private:
 
   // A hairline only marks a place for a tag.
   void Stroke() {
-    path_ = width_ > kHairline ? platform::StrokeOf(path_, width_) : platform::Outline();
+    if (width_ <= kHairline) path_ = {};
+    RequireOfDrawing(path_.Steps().size() <= kMostSegments / kSegmentsOfStrokedSegment);
+    CountLengthOfPath();
+    if (!path_.IsEmpty()) path_ = platform::StrokeOf(path_, width_);
     CountSegments(path_.Steps().size());
     Paint({});
   }
@@ -215,6 +230,7 @@ private:
 
   TRecordedArtwork& artwork_;
   size_t& segments_;
+  double length_ = 0;
   platform::Outline path_;
   RealPoint contourStart_;
   std::optional<std::array<RealPoint, 4>> corners_;
