@@ -110,6 +110,9 @@ void TImageView::HighlightHook(GraphicsPort& port, const LongRect& area) {
 void TImageView::DrawOverImage(GraphicsPort& port, const LongRect& area) {
   DrawRealTextInView(port, area);
   drawOverImage_.Emit(port, area);
+  // The other sides of a card lie under the pasteboard, and their part of a selection with them.
+  const TPortStateSaver saver(port);
+  if (shownPart_.Size() != imageSize_) IntersectClip(port, GetExtent());
   edges_->Draw(port, ImageRectOnDevice().TopLeft());
 }
 

@@ -165,7 +165,7 @@ void WriteEPSFile(const TImageDocument& document, const EPSOptions& options,
 void WriteResourceComments(TPostScriptOutput& output, const ImageResourceBlocks& blocks) {
   const std::vector<uint8_t> section = JoinImageResources(blocks);
   if (section.empty()) return;
-  output.Lines(std::string(kResourcesKeyword) + " " + std::to_string(section.size()));
+  output.Lines(std::string(kResourcesKeyword).append(" ").append(std::to_string(section.size())));
   output.HexComment(section);
   output.Lines("%EndMarrowick");
 }

@@ -115,9 +115,9 @@ void DescribeResolution(const PrintSettings& print, DirectoryWriter& directory) 
 
 void DescribeCaption(const TImageCaption& caption, DirectoryWriter& directory) {
   // Other programs take it for UTF-8.
-  if (std::vector<uint8_t> text(caption.text.begin(), caption.text.end()); !text.empty()) {
-    text.push_back(0);
-    directory.SetBytes(Tag::kImageDescription, Type::kAscii, std::move(text));
+  if (!caption.text.empty()) {
+    const std::string text = caption.text + '\0';
+    directory.SetBytes(Tag::kImageDescription, Type::kAscii, std::vector<uint8_t>(text.begin(), text.end()));
   }
   // Called longs by custom, but bytes in either order.
   std::vector<uint8_t> record;

@@ -8,6 +8,7 @@
 #include "codes/tools/move.h"
 #include "codes/tools/type.h"
 #include "core/scope_guard.h"
+#include "document/image/image_document.h"
 #include "document/image/project_pages.h"
 #include "document/saving/open_hooks.h"
 #include "foundation/resources/resources.h"
@@ -73,7 +74,8 @@ void PostTipOfItem(CommandNumber command) {
   }
 }
 
-void PostOpenTip(TImageDocument&) {
+void PostOpenTip(TImageDocument& document) {
+  if (document.Properties().projectPages) return;  // a design, not the awaited photo
   const TQLActivity* activity = ProductApp().CurrentActivity();
   if (activity && activity->Step() == kStepThatAwaitsPhoto) PostTip(kTipPhotoArrived);
 }

@@ -1,5 +1,7 @@
 // Cards, calendars and labels, as the guided pages lead through them.
 
+#include <set>
+
 #include "app/testing/editor_fixture.h"
 #include "codes/product/buttons.h"
 #include "codes/projects/cards.h"
@@ -9,6 +11,7 @@
 #include "exchange/transfer/drops.h"
 #include "foundation/files/disk_file.h"
 #include "framework/features/features.h"
+#include "platform/testing/screen.h"
 #include "product/activities/activity_table.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
@@ -100,6 +103,26 @@ TEST_F(ProjectActivities, ACardTakesAPhotoAndShowsOneSideAtATime) {
     Play(script.Click(side).ExpectChecked(side));
     EXPECT_EQ(view.GetVisibleRect(), view.GetZoom().ImageToViewRect(Side(index++))) << side;
   }
+}
+
+TEST_F(ProjectActivities, ASelectionLeavesNoEdgesAroundTheShownSide) {
+  Play(script.Do([] {
+    OpenTemplateProject(
+        {{ListTemplates(CardFolder(CardPurpose::kGreeting, CardKind::kSideFoldedTwice)).at(0).path}});
+  }));
+  const TImageView& view = *ActiveImageView();
+  const auto colorsBelowTheSide = [&] {
+    std::set<uint32_t> colors;
+    const LongRect sheet = view.GetZoom().ImageToViewRect(Photo().GetBounds());
+    for (LongPoint at = {view.GetExtent().bottom + 4, view.GetExtent().left + 20}; at.v <= sheet.bottom;
+         ++at.v)
+      colors.insert(platform::ScreenColorAt(view.LocalToScreenPoint(at)));
+    return colors;
+  };
+  const std::set<uint32_t> before = colorsBelowTheSide();
+  ASSERT_FALSE(before.empty());
+  Play(script.Press(Key{'A'}, kControl));
+  EXPECT_EQ(colorsBelowTheSide(), before);
 }
 
 TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
