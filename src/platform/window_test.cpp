@@ -264,7 +264,7 @@ size_t ResidentBytes() {
 }
 
 TEST_F(WindowTest, AThousandWindowsAndDialogsLeaveNothingBehind) {
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
   GTEST_SKIP() << "The sanitiser holds freed memory back.";
 #endif
   size_t afterHundred = 0;

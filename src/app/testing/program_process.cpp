@@ -10,7 +10,6 @@
 #include <cerrno>
 #include <system_error>
 
-#include "app/testing/private_home.h"
 #include "core/scope_guard.h"
 #include "platform/folders.h"
 
@@ -40,13 +39,18 @@ ProgramProcess::ProgramProcess(std::vector<std::string> arguments, const std::fi
   const ScopeExit destroyActions([&] { posix_spawn_file_actions_destroy(&actions); });
   posix_spawn_file_actions_adddup2(&actions, readyPipe[1], kReadyDescriptor);
   posix_spawn_file_actions_adddup2(&actions, errors_, STDERR_FILENO);
-  const ScopedEnvironment announce("BREVANTO_READY_FD", std::to_string(kReadyDescriptor));
+
+  // Our own environment must not change: other threads read it.
+  std::string announce = "BREVANTO_READY_FD=" + std::to_string(kReadyDescriptor);
+  std::vector<char*> environment = {announce.data()};
+  for (char** entry = environ; *entry; ++entry) environment.push_back(*entry);
+  environment.push_back(nullptr);
 
   arguments.insert(arguments.begin(), binary);
   std::vector<char*> words;
   for (std::string& argument : arguments) words.push_back(argument.data());
   words.push_back(nullptr);
-  Check(posix_spawn(&id_, binary.c_str(), &actions, nullptr, words.data(), environ));
+  Check(posix_spawn(&id_, binary.c_str(), &actions, nullptr, words.data(), environment.data()));
 }
 
 ProgramProcess::~ProgramProcess() {

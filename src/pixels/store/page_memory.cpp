@@ -41,8 +41,8 @@ void TPageMemory::Trim(size_t keep) noexcept {
 // Cores that meet in one huge page would each have it cleared.
 void TPageMemory::Populate(std::span<uint8_t* const> blocks) noexcept {
   constexpr size_t kStep = kHugePageSize / kPageSize;
-  tbb::parallel_for(size_t{0}, blocks.size(), kStep, [&](size_t first) {
-    for (size_t at = first; at < std::min(first + kStep, blocks.size()); ++at)
+  tbb::parallel_for(size_t{0}, (blocks.size() + kStep - 1) / kStep, [&](size_t page) {
+    for (size_t at = page * kStep; at < std::min((page + 1) * kStep, blocks.size()); ++at)
       madvise(blocks[at], kPageSize, MADV_POPULATE_WRITE);
   });
 }

@@ -303,6 +303,8 @@ protected:
     return [](Script& script) {
       script.WaitUntil([] { return IsCommandEnabled(kCmdSendByMail); }, "the mail program");
       script.Click(Button("Attach to e-mail")).ExpectText(".jpg").Click("OK");
+      // Until then the attachment must stay where it is.
+      script.WaitUntil([] { return fs::remove(platform::HomeFolder() / "mailer.log"); }, "the mail");
     };
   }
   // Of so many pixels to the inch.

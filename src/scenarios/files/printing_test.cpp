@@ -52,7 +52,7 @@ protected:
 
 TEST_F(PrintingTest, APhotoLiesInTheMiddleOfTheSheetUprightTurnedMirroredOrInPart) {
   OpenFlag();
-  const PrintedSheet upright = Print(OpenPrintDialog(script).Type("3"));
+  const PrintedSheet upright = Print(OpenPrintDialog(script).ExpectText("Copies").Type("3"));
   upright.ExpectSize(297, 210);
   upright.ExpectInkWithin({128.5, 75, 168.5, 135});
   EXPECT_EQ(upright.At(135, 80), kRed);
@@ -117,7 +117,7 @@ TEST_F(PrintingTest, ADesignThatLiesOtherwiseAndAPhotoFinerThanItsScreenAreAsked
   };
   // The paper does not stay sideways from this one.
   OpenFlag(20);
-  Play(OpenPrintDialog(script).Click("Cancel"));
+  Play(OpenPrintDialog(script).ExpectText("larger than the paper").Click("Cancel"));
   OpenFlag(300);
   {
     const ScopedValue project(GetPrintHooks().describeProject, [](const TImageDocument&) {
