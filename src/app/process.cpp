@@ -10,6 +10,7 @@
 
 #include "app/startup.h"
 #include "core/failure.h"
+#include "formats/jpeg/jpeg_read_ahead.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 #include "platform/desktop.h"
@@ -78,6 +79,9 @@ void AnnounceReadiness() {
 }
 
 void RunProgram(platform::SingleInstance& instance, const platform::CommandLine& commandLine) {
+  const StartRequest request = ParseCommandLine(commandLine);
+  std::optional<JPEGReadAhead> readAhead;
+  if (!request.paths.empty()) readAhead.emplace(request.paths.front());
   const platform::Host host(kNames);
   Program program;
   const platform::SessionWatch session(program.SessionHandlers());
@@ -89,6 +93,7 @@ void RunProgram(platform::SingleInstance& instance, const platform::CommandLine&
     });
     TEditorApplication& application = program.Editor();
     if (application.RunLoopUntil([&] { return application.IsSettled(); })) AnnounceReadiness();
+    readAhead.reset();
     registration = std::jthread(KeepRegistrationCurrent);
     application.RunLoopUntil([] { return false; });
   }

@@ -40,7 +40,14 @@ protected:
   }
 
   static void ExpectSameAsDjpeg(const std::vector<uint8_t>& file) {
-    EXPECT_LE(Compare(Decode(file), Djpeg(file)).largest, kTolerance);
+    const Picture ours = Decode(file);
+    EXPECT_LE(Compare(ours, Djpeg(file)).largest, kTolerance);
+
+    Decoder prepared(file);
+    prepared.Prepare();
+    Picture again(ours.columns, ours.rows, ours.components);
+    DecodeInto(prepared, again, {.bandRows = 100});
+    EXPECT_TRUE(again == ours);
   }
 
 private:

@@ -43,7 +43,8 @@ std::span<const uint8_t> SkipScan(std::span<const uint8_t> data) {
 }  // namespace
 
 // An image in a single scan streams through a ring of two chunks of MCU rows: one task decodes the next chunk
-// while all other cores make pixels of the current one. Any other image has its coefficients stored whole.
+// while all other cores make pixels of the current one. Once it was prepared, each core decodes rows of its
+// own. Any other image has its coefficients stored whole.
 class Decoder::Pipeline {
 public:
   Pipeline(std::span<const uint8_t> file, Scale scale, Poll poll)
@@ -55,13 +56,29 @@ public:
         chunkRows_(kGoodBandRows / frame_.McuHeight()),
         store_(frame_, streams_ ? std::min(2 * chunkRows_, frame_.McuRows()) : frame_.McuRows(),
                blockSide_ * blockSide_),
-        makers_([this] { return PixelMaker(frame_, blockSide_); }) {}
+        makers_([this] { return PixelMaker(frame_, blockSide_); }),
+        rowDecoders_([this] { return std::make_unique<RowDecoder>(*this); }) {}
 
   ~Pipeline() { readAhead_.wait(); }
 
   const Header& GetHeader() const { return markers_.GetHeader(); }
   int Columns() const { return DivideRoundingUp(frame_.columns * blockSide_, kBlockSide); }
   int Rows() const { return DivideRoundingUp(frame_.rows * blockSide_, kBlockSide); }
+
+  void Prepare() {
+    if (streams_) {
+      CoefficientStore averages(frame_, 1);
+      ScanDecoder scan(markers_, averages);
+      while (!scan.IsDone()) {
+        PollBefore(scan.NextRow());
+        places_.push_back(scan.GetPlace());
+        scan.DecodeRow();
+      }
+      readyRows_ = frame_.McuRows();
+    } else {
+      ReadAllScans();
+    }
+  }
 
   void ReadBand(std::span<const Tile> tiles, int rows) {
     if (rows < 0 || rows > Rows() - nextRow_ || !TilesSpan(tiles, Columns())) RaiseFailure(kErrBadParameter);
@@ -71,6 +88,22 @@ public:
   }
 
 private:
+  // Reads single rows of a prepared image.
+  struct RowDecoder {
+    explicit RowDecoder(const Pipeline& of)
+        : store(of.frame_, 1, of.blockSide_ * of.blockSide_), scan(of.markers_, store) {}
+
+    const CoefficientStore& Read(const ScanDecoder::Place& place) {
+      store.Clear(place.row);
+      scan.GoTo(place);
+      scan.DecodeRow();
+      return store;
+    }
+
+    CoefficientStore store;
+    ScanDecoder scan;
+  };
+
   void FillBand(std::span<const Tile> tiles, int bandTop, int bandBottom) {
     if (tables_.empty()) Begin();
     const int height = frame_.maxV * blockSide_;
@@ -81,7 +114,8 @@ private:
         const int first = std::max(top, mcuRow * height);
         const int end = std::min(bottom, (mcuRow + 1) * height);
         PixelMaker& maker = makers_.local();
-        maker.Transform(store_, tables_, mcuRow);
+        maker.Transform(places_.empty() ? store_ : rowDecoders_.local()->Read(places_[mcuRow]), tables_,
+                        mcuRow);
         maker.Put(first - mcuRow * height, end - first, tiles, first - bandTop);
       });
       top = bottom;
@@ -89,14 +123,22 @@ private:
   }
 
   void Begin() {
-    if (streams_) {
+    if (readyRows_ == 0 && streams_) {
       stream_.emplace(markers_, store_);
       StartNextChunk();
-    } else {
-      while (markers_.NextScan(ReadWholeScan())) continue;
-      readyRows_ = frame_.McuRows();
+    } else if (readyRows_ == 0) {
+      ReadAllScans();
     }
     for (const QuantisationTable& table : GetHeader().quantisation) tables_.emplace_back(table);
+  }
+
+  void ReadAllScans() {
+    while (markers_.NextScan(ReadWholeScan())) continue;
+    readyRows_ = frame_.McuRows();
+  }
+
+  void PollBefore(int mcuRow) const {
+    if (poll_ && mcuRow % chunkRows_ == 0) poll_();
   }
 
   // Answers what is left of the file.
@@ -104,7 +146,7 @@ private:
     if (blockSide_ == 1 && markers_.GetScan().first > 0) return SkipScan(markers_.ScanData());
     ScanDecoder scan(markers_, store_);
     while (!scan.IsDone()) {
-      if (poll_ && scan.NextRow() % chunkRows_ == 0) poll_();
+      PollBefore(scan.NextRow());
       scan.DecodeRow();
     }
     return scan.Unread();
@@ -137,6 +179,8 @@ private:
   CoefficientStore store_;
   std::vector<DequantisingTable> tables_;
   tbb::enumerable_thread_specific<PixelMaker> makers_;
+  std::vector<ScanDecoder::Place> places_;  // of each row of MCUs, once the image was prepared
+  tbb::enumerable_thread_specific<std::unique_ptr<RowDecoder>> rowDecoders_;
   int readyRows_ = 0;  // of MCUs
   int nextRow_ = 0;
   std::optional<Failure> failure_;
@@ -166,6 +210,10 @@ int Decoder::Columns() const {
 
 int Decoder::Rows() const {
   return pipeline_->Rows();
+}
+
+void Decoder::Prepare() {
+  pipeline_->Prepare();
 }
 
 void Decoder::ReadBand(std::span<const Tile> tiles, int rows) {

@@ -32,6 +32,10 @@ public:
   int Columns() const;
   int Rows() const;
 
+  // For a thread that has time before there is a place for the pixels: finds out where each row of the image
+  // starts in the data, so that all cores can decode at once.
+  void Prepare();
+
   // Fills `tiles` with the next `rows` rows; any number will do, but few at a time are slow. Another core
   // reads ahead while the caller is busy. A file with several scans is read whole by the first call, which
   // polls meanwhile. After a failure every further call fails alike.

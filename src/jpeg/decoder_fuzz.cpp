@@ -24,7 +24,13 @@ void DecodeAll(std::span<const uint8_t> file, jpeg::Scale scale) {
     const jpeg::Header header = jpeg::ReadHeader(file);
     jpeg::FindEmbeddedResources(header.segments);
     jpeg::QualityMatching(header);
-    jpeg::Decode(file, scale, kCut);
+    const jpeg::Picture picture = jpeg::Decode(file, scale, kCut);
+
+    jpeg::Decoder prepared(file, scale);
+    prepared.Prepare();
+    jpeg::Picture again(picture.columns, picture.rows, picture.components);
+    jpeg::DecodeInto(prepared, again, kCut);
+    if (again != picture) std::abort();
   });
   if (failure && (failure->code < kErrJpegZeroQuantiser || failure->code > kErrJpegUnreadable)) std::abort();
 }

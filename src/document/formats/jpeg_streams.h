@@ -28,6 +28,8 @@ public:
   const jpeg::Header& GetHeader() const { return decoder_.GetHeader(); }
   LongPoint StoredSize() const { return {decoder_.Rows(), decoder_.Columns()}; }
 
+  // For a thread that has time before there are channels: see jpeg::Decoder.
+  void Prepare() { decoder_.Prepare(); }
   // The channels are new, and have the size of the upright image.
   void ReadImage(const ChannelSet& channels, Flips flips);
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
+#include <memory>
+#include <optional>
 
 #include "codes/formats.h"
 #include "codes/jpeg.h"
@@ -13,6 +15,7 @@
 #include "document/image/image_document.h"
 #include "formats/jpeg/jpeg_dialogs.h"
 #include "formats/jpeg/jpeg_preview.h"
+#include "formats/jpeg/jpeg_read_ahead.h"
 #include "formats/jpeg/photo_segments.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
@@ -100,8 +103,11 @@ void TJPEGFileFormat::OptionsDialog(const TImageDocument&) {
 }
 
 ImageResourceBlocks TJPEGFileFormat::Read(TImageDocument& document, TDiskFile& file) {
-  const WholeFile contents(file);
-  TJPEGInputStream stream(contents.Bytes());
+  const std::unique_ptr<PreparedJPEG> prepared = JPEGReadAhead::Take(file);
+  std::optional<WholeFile> contents;
+  std::optional<TJPEGInputStream> ownStream;
+  TJPEGInputStream& stream =
+      prepared ? prepared->stream : ownStream.emplace(contents.emplace(file).Bytes());
   const ChannelLayout layout = LayoutOf(stream.GetHeader().info, file);
 
   std::vector<jpeg::Segment> carried = SegmentsToCarry(stream.GetHeader().segments);

@@ -11,6 +11,7 @@
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
 #include "formats/formats.h"
+#include "formats/jpeg/jpeg_read_ahead.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/streams/byte_writer.h"
@@ -227,6 +228,25 @@ TEST_F(JpegFormat, ABadFileIsOneFailureThatNamesItAndChangesNothing) {
     EXPECT_TRUE(PictureOf(*document) == before);
   }
   EXPECT_TRUE(recorded.shown.empty());
+}
+
+TEST_F(JpegFormat, WorkDoneAheadIsOnlyForThatFileAsItIsNow) {
+  const Bytes photo = jpeg::Cjpeg(jpeg::MakePhoto(400, 300), "");
+  for (const Bytes& file : {photo, jpeg::Jpegtran(photo, "-progressive")}) {
+    const Picture expected = PictureOf(*OpenPhoto(Put(file)));
+    const JPEGReadAhead readAhead(folder / "photo.jpg");
+    EXPECT_FALSE(JPEGReadAhead::Take(TDiskFile(Put(file, "other.jpg"))));
+    EXPECT_TRUE(PictureOf(*OpenPhoto(folder / "photo.jpg")) == expected);
+    EXPECT_FALSE(JPEGReadAhead::Take(TDiskFile(folder / "photo.jpg")));
+  }
+
+  {
+    const JPEGReadAhead ofOldFile(folder / "photo.jpg");
+    Put(jpeg::Cjpeg(jpeg::MakePhoto(64, 48), ""));
+    EXPECT_EQ(OpenPhoto(folder / "photo.jpg")->GetBounds(), LongRect(0, 0, 48, 64));
+  }
+  const JPEGReadAhead ofDamagedFile(Put({photo.begin(), photo.begin() + photo.size() * 3 / 4}));
+  EXPECT_EQ(FailureCodeOf([&] { OpenPhoto(folder / "photo.jpg"); }), kErrJpegCutShort);
 }
 
 TEST_F(JpegFormat, TheConverterReportsABadFileAndWritesNothing) {

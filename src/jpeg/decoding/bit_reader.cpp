@@ -40,6 +40,17 @@ std::span<const uint8_t> SkipCodedData(std::span<const uint8_t> data) {
   }
 }
 
+BitReader::Place BitReader::PlaceOf(const BitCursor& cursor) const {
+  return {cursor.bits, cursor.count, {cursor.next, std::max(cursor.next, end_)}, unread_};
+}
+
+BitCursor BitReader::GoTo(const Place& place) {
+  std::ranges::copy(place.window, window_.begin());
+  unread_ = place.unread;
+  Fill(place.window.size());
+  return {place.bits, place.count, window_.data()};
+}
+
 BitCursor BitReader::Start() {
   Fill(0);
   BitCursor cursor{.next = window_.data()};

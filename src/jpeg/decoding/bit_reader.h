@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "jpeg/common/huffman.h"
 
@@ -48,6 +49,16 @@ public:
   explicit BitReader(std::span<const uint8_t> data) : unread_(data) {}
   BitReader(const BitReader&) = delete;
   BitReader& operator=(const BitReader&) = delete;
+
+  // Where a cursor stands, for other readers of the same data to go on from. It can be copied and kept.
+  struct Place {
+    uint64_t bits;
+    unsigned count;
+    std::vector<uint8_t> window;
+    std::span<const uint8_t> unread;
+  };
+  Place PlaceOf(const BitCursor& cursor) const;
+  BitCursor GoTo(const Place& place);
 
   BitCursor Start();
   // Drops what is left before the next marker, and starts behind it.

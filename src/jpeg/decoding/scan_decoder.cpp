@@ -59,6 +59,13 @@ ScanDecoder::ScanDecoder(const MarkerReader& markers, CoefficientStore& store)
   }
 }
 
+void ScanDecoder::GoTo(const Place& place) {
+  nextRow_ = place.row;
+  cursor_ = reader_.GoTo(place.data);
+  mcusToRestart_ = place.mcusToRestart;
+  predictions_ = place.predictions;
+}
+
 [[gnu::always_inline]] inline bool ScanDecoder::FirstDc(BitCursor& cursor, const ScanComponent& component,
                                                         int16_t* block) {
   const Event event = tables_.dc[component.dcTable]->Read(cursor);

@@ -27,6 +27,16 @@ public:
   // Writes only coefficients that are not zero.
   void DecodeRow();
 
+  // What the next row of a sequential scan starts from. Another decoder of that scan can go on there.
+  struct Place {
+    int row;
+    BitReader::Place data;
+    int mcusToRestart;
+    std::array<int16_t, kMaxComponents> predictions;
+  };
+  Place GetPlace() const { return {nextRow_, reader_.PlaceOf(cursor_), mcusToRestart_, predictions_}; }
+  void GoTo(const Place& place);
+
   std::span<const uint8_t> Unread() const { return reader_.Unread(); }
 
 private:
