@@ -18,6 +18,7 @@ public:
   explicit Parts(Listener listener) : listener_(std::move(listener)) {
     const auto ask = [this] { qt::PostNotice(this, [this] { AskForTypes(); }); };
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, ask);
+    X11();  // connects before the first window keeps the server busy
     ask();
   }
 

@@ -27,6 +27,8 @@ X11Selection::X11Selection(Listener onTypes)
   const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(connection_)).data->root;
   xcb_create_window(connection_, 0, window_, root, 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
                     XCB_COPY_FROM_PARENT, 0, nullptr);
+  clipboard_ = AtomNamed("CLIPBOARD");
+  targets_ = AtomNamed("TARGETS");
   watch_.emplace(xcb_get_file_descriptor(connection_), [this] { TakeAnswers(); });
 }
 
@@ -37,8 +39,7 @@ X11Selection::~X11Selection() {
 
 void X11Selection::AskForTypes() {
   if (!watch_) return;
-  const xcb_atom_t targets = AtomNamed("TARGETS");
-  xcb_convert_selection(connection_, window_, AtomNamed("CLIPBOARD"), targets, targets, XCB_CURRENT_TIME);
+  xcb_convert_selection(connection_, window_, clipboard_, targets_, targets_, XCB_CURRENT_TIME);
   xcb_flush(connection_);
   // Sending may have read the answer already, and then the descriptor stays quiet.
   TakeAnswers();

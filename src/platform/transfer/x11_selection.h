@@ -23,7 +23,7 @@ public:
   X11Selection(const X11Selection&) = delete;
   X11Selection& operator=(const X11Selection&) = delete;
 
-  // The loop brings the answer, if one comes.
+  // Does not wait at all. The loop brings the answer, if one comes.
   void AskForTypes();
   bool HasClipboardManager();
 
@@ -35,6 +35,8 @@ private:
   Listener onTypes_;
   xcb_connection_t* connection_;
   uint32_t window_ = 0;
+  uint32_t clipboard_ = 0;  // these two are atoms
+  uint32_t targets_ = 0;
   std::optional<DescriptorWatch> watch_;  // nothing: the server has refused us
 };
 
