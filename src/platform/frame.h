@@ -100,8 +100,6 @@ public:
   virtual void OnWorkAreaResize() {}
   // The user turned to this program, or to another.
   virtual void OnProgramActivate(bool /*active*/) {}
-  // The frame is on another screen, or its screen has another size or ratio.
-  virtual void OnScreenChange() {}
 
   // For this folder only.
   qt::FramePeer& Peer() const { return *peer_; }

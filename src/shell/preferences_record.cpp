@@ -21,7 +21,6 @@ constexpr size_t kTextWidth = 255;
 constexpr int16_t kSectionVersion = 13;
 
 PreferencesRecord preferences;
-bool screenSizeChanged = false;
 
 struct FieldReader {
   TByteReader& reader;
@@ -63,10 +62,15 @@ struct FieldWriter {
   void Field(Enum value) { Field(static_cast<int16_t>(value)); }
 };
 
+ShortRect ScreenRect() {
+  return ToShortRect(LongRect::OfSize(platform::MainScreen().bounds.Size()));
+}
+
 // The layout of the section, for reading and writing alike.
-void Exchange(auto stream, PreferencesRecord& p, ShortRect& screen) {
+void Exchange(auto stream, PreferencesRecord& p) {
   const auto fields = [&](auto&... field) { (stream.Field(field), ...); };
   auto& texts = p.acquisitionTexts;
+  ShortRect screen = ScreenRect();  // which is only written
   int32_t unused = 0;
 
   fields(p.colorPicker, p.interpolation, p.toolOptionsChoice);
@@ -103,10 +107,6 @@ void ReadPathSettings() {
   }
 }
 
-ShortRect ScreenRect() {
-  return ToShortRect(LongRect::OfSize(platform::MainScreen().bounds.Size()));
-}
-
 void PublishPrintersUnits() {
   CurrentPrintersUnits() = {GetPointsPerInch(), preferences.columnWidth, preferences.gutterWidth};
 }
@@ -118,11 +118,9 @@ public:
   void Read(TByteReader* reader) override {
     preferences = {};
     if (platform::IsMetricMeasure()) preferences.rulerUnit = RulerUnit::kCentimeters;
-    ShortRect screen = ScreenRect();
-    if (reader) Exchange(FieldReader{*reader}, preferences, screen);
+    if (reader) Exchange(FieldReader{*reader}, preferences);
     ReadPathSettings();
 
-    screenSizeChanged = screen != ScreenRect();
     preferences.flatOption = false;
     int16_t& gridSize = preferences.grid.size;
     if (gridSize != 4 && gridSize != 16) gridSize = 8;
@@ -130,8 +128,7 @@ public:
   }
 
   void Write(TByteWriter& writer) override {
-    ShortRect screen = ScreenRect();
-    Exchange(FieldWriter{writer}, preferences, screen);
+    Exchange(FieldWriter{writer}, preferences);
     WritePathSettings();
   }
 };
@@ -165,10 +162,6 @@ TRootObject& PreferencesNotifier() {
 
 double GetPointsPerInch() {
   return preferences.traditionalPoints ? 72.27 : 72.0;
-}
-
-bool ScreenSizeChanged() {
-  return screenSizeChanged;
 }
 
 void InstallGeneralPreferences(Features& features) {

@@ -75,8 +75,6 @@ void ApplyPreferences(const PreferencesRecord& record);
 TRootObject& PreferencesNotifier();
 
 double GetPointsPerInch();
-// The screen has another size than in the last run, so stored places of windows may be of no use.
-bool ScreenSizeChanged();
 
 // The section "pref".
 void InstallGeneralPreferences(Features& features);

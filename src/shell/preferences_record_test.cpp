@@ -60,7 +60,6 @@ TEST_F(Preferences, TheSectionHasItsLayoutAndReadsBack) {
   Load(bytes);
   record.flatOption = false;
   EXPECT_EQ(GetPreferences(), record);
-  EXPECT_FALSE(ScreenSizeChanged());
 }
 
 TEST_F(Preferences, AScratchVolumeOfAnyPathIsKept) {
@@ -71,14 +70,12 @@ TEST_F(Preferences, AScratchVolumeOfAnyPathIsKept) {
   }
 }
 
-TEST_F(Preferences, ImpossibleValuesAndAnotherScreenAreNoticed) {
+TEST_F(Preferences, ImpossibleValuesAreNoticed) {
   auto bytes = Store({});
   bytes[kInterpolation] = 77;
   bytes[kGrid + 9] = 0;
-  bytes[kScreen + 4] ^= 1;
   Load(bytes);
   EXPECT_EQ(GetPreferences(), PreferencesRecord());
-  EXPECT_TRUE(ScreenSizeChanged());
 }
 
 TEST_F(Preferences, DependentsHearOnlyOfWhatChanged) {

@@ -17,8 +17,6 @@ public:
   // Those that no field stands for are as they were read.
   std::vector<uint8_t> ToBytes() const;
 
-  bool IsPostScript() const { return deviceKind >> 8 == 3; }
-
   int16_t driverVersion = 0;
   int16_t device = 0;
   int16_t vertRes = 72;  // dots per inch

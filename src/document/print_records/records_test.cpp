@@ -131,11 +131,9 @@ TEST(HalftoneScreens, NewDocumentsTakeTheRememberedOnes) {
 TEST(PrintRecord, KeepsEveryByteOfASoundRecordAndNoneOfAnother) {
   Bytes bytes(PrintRecord::kStoredSize);
   std::iota(bytes.begin(), bytes.end(), 0);
-  bytes[25] = 3;
   const PrintRecord record = PrintRecord::FromBytes(bytes);
   EXPECT_EQ(record.ToBytes(), bytes);
   EXPECT_EQ(record.copies, 69 << 8 | 68);
-  EXPECT_TRUE(record.IsPostScript());
 
   EXPECT_EQ(PrintRecord::FromBytes(std::span(bytes).first(123)), PrintRecord());
   bytes[28] = bytes[29] = 0;

@@ -24,6 +24,8 @@ struct ApplicationHooks {
   // edges of a selection. The image may be half changed, so listeners leave it alone.
   Signal<> idleDuringWork;
   Signal<> workAreaResized;
+  // The user is back from another program, which may have changed files.
+  Signal<> programActivated;
   // A right click on the bare work area or on a palette, at this point of the screen.
   Signal<LongPoint> commandsPopupRequested;
 

@@ -29,6 +29,10 @@ void TFrameBase::OnWorkAreaResize() {
   if (TApplicationBase::Instance()) Application().Hooks().workAreaResized.Emit();
 }
 
+void TFrameBase::OnProgramActivate(bool active) {
+  if (active && TApplicationBase::Instance()) Application().Hooks().programActivated.Emit();
+}
+
 void TFrameBase::OnCloseRequest() {
   if (TApplicationBase::Instance() && !Application().Modal().InModalState()) OnCommand(kCmdQuit, {});
 }

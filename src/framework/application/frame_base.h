@@ -11,6 +11,7 @@ public:
   platform::Verdict OnKey(const platform::KeyEvent& key) override;
   void OnWorkAreaMouse(const platform::MouseEvent& event) override;
   void OnWorkAreaResize() override;
+  void OnProgramActivate(bool active) override;
   // Quits, unless something is modal.
   void OnCloseRequest() override;
 

@@ -19,6 +19,10 @@ void TClipboardManager::ClaimClipboard(ClipboardViewRef view) {
   InvalidateMenuState();
 }
 
+void TClipboardManager::OfferAgain() {
+  if (view_ && system_.IsOurs()) system_.Put(conversions.offer(*view_));
+}
+
 void TClipboardManager::ImportSystemClipboard() {
   if (!HasDataToImport()) return;
   const auto failure = Protect([this] {

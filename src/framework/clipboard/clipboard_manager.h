@@ -44,6 +44,8 @@ public:
   }
   // Also offers it to other programs. Commands go through a ClipboardHandOver.
   void ClaimClipboard(ClipboardViewRef view);
+  // After a change of what other programs may have: it holds for what is on the clipboard already.
+  void OfferAgain();
 
   // Another program has put something of an importable type there.
   bool HasDataToImport() const { return !typeToImport_.empty(); }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "codes/print/job.h"
+#include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "foundation/resources/resources.h"
 #include "framework/dialogs/form.h"
@@ -116,11 +117,13 @@ private:
 
   std::filesystem::path AskForFile() const {
     std::filesystem::path name = std::filesystem::path(document_.GetTitle()).filename();
-    return RunFileDialog(
-               {.mode = platform::ChooserMode::kSave,
-                .title = GetIndexedString(kTextPrintToFile),
-                .types = {FileTypeItem::FromText(GetIndexedString(kTextPrintFileType))},
-                .path = document_.GetFileHandler().Origin().parent_path() / name.replace_extension(".pdf")})
+    // Any other dot belongs to the title.
+    if (FileFormatForName(name)) name.replace_extension();
+    name += ".pdf";
+    return RunFileDialog({.mode = platform::ChooserMode::kSave,
+                          .title = GetIndexedString(kTextPrintToFile),
+                          .types = {FileTypeItem::FromText(GetIndexedString(kTextPrintFileType))},
+                          .path = document_.GetFileHandler().Origin().parent_path() / name})
         .paths.front();
   }
 

@@ -213,14 +213,18 @@ void WriteColourSpace(TPostScriptOutput& output, const PostScriptImage& image) {
 
   const bool mayBeGrey = image.IsColour() && !image.IsJpeg();
   output.Lines("level2 {");
-  if (mayBeGrey) output.Lines("band 0 eq {");
   switch (image.GetColors()) {
-    case kRGB: WriteRGBSpace(output); break;
-    case kCMYK: output.Lines("/DeviceCMYK"); break;
-    case kLab: output.Lines(kLabSpace); break;
+    case kRGB:
+    case kLab:
+      if (mayBeGrey) output.Lines("band 0 eq {");
+      image.GetColors() == kLab ? output.Lines(kLabSpace) : WriteRGBSpace(output);
+      if (mayBeGrey) output.Lines("} {/DeviceGray} ifelse");
+      break;
+    case kCMYK:
+      output.Lines(mayBeGrey ? "band 0 eq {/DeviceCMYK} {/DeviceGray} ifelse" : "/DeviceCMYK");
+      break;
     case kGrey:
     case kDuotone: output.Lines("/DeviceGray"); break;
   }
-  if (mayBeGrey) output.Lines("} {/DeviceGray} ifelse");
   output.Lines("setcolorspace} if");
 }

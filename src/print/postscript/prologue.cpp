@@ -188,7 +188,7 @@ std::string DecodeOf(const PostScriptImage& image) {
 
 // The grey row is read with the last colour, and dropped.
 std::string SourceOfAllColors(const PostScriptImage& image) {
-  std::string text = DecodeOf(image) + "\n/MultipleDataSources true def\n/DataSource [\n";
+  std::string text = "/MultipleDataSources true def\n/DataSource [\n";
   for (int plane = 1; plane <= image.CountComponents(); ++plane) {
     const bool dropsNext = plane == image.CountComponents() && image.HasGreyRow();
     text += "{" + RowString(plane) + " readdata" +
@@ -198,24 +198,32 @@ std::string SourceOfAllColors(const PostScriptImage& image) {
 }
 
 std::string SourceOfOnePlane(const PostScriptImage& image, int kept) {
-  std::string text = "/Decode [0 1] def\n/DataSource {\n";
+  std::string text = "/DataSource {\n";
   for (int plane = 1; plane <= image.CountPlanes(); ++plane) {
     text += RowString(plane) + (plane == kept ? " readdata\n" : " readdata pop\n");
   }
   return text + "} def";
 }
 
+// An ink's plate keeps the plane of that ink, any other the grey row.
+void WriteSourceOfInks(TPostScriptOutput& output, const PostScriptImage& image) {
+  output.Lines("band 0 eq\n{" + DecodeOf(image) + "}\n{/Decode [0 1] def} ifelse");
+  output.Lines("band 0 eq {\n" + SourceOfAllColors(image) + "} if");
+  for (int plane = 1; plane <= image.CountPlanes(); ++plane) {
+    const std::string comparison = plane == image.CountPlanes() ? " ge {\n" : " eq {\n";
+    output.Lines("band " + std::to_string(plane) + comparison + SourceOfOnePlane(image, plane) + "} if");
+  }
+}
+
 void WritePlainSource(TPostScriptOutput& output, const PostScriptImage& image) {
   if (!image.IsColour()) return output.Lines("/Decode [0 1] def\n/DataSource {picstr1 readdata} def");
+  if (image.GetColors() == Colors::kCMYK) return WriteSourceOfInks(output, image);
 
   const bool isLab = image.GetColors() == Colors::kLab;
   output.Lines(isLab ? "band 0 eq level2 and" : "band 0 eq");
-  output.Lines("{" + SourceOfAllColors(image) + "}");
-  output.Lines("{" + SourceOfOnePlane(image, isLab ? 1 : image.CountPlanes()) + "}\nifelse");
-  if (image.GetColors() != Colors::kCMYK) return;
-  for (int ink = 1; ink <= image.CountComponents(); ++ink) {
-    output.Lines("band " + std::to_string(ink) + " eq {\n" + SourceOfOnePlane(image, ink) + "} if");
-  }
+  output.Lines("{" + DecodeOf(image) + "\n" + SourceOfAllColors(image) + "}");
+  output.Lines("{/Decode [0 1] def\n" + SourceOfOnePlane(image, isLab ? 1 : image.CountPlanes()) +
+               "}\nifelse");
 }
 
 // Level 1 has no filters. Four components are stored transformed, which a device does not assume.

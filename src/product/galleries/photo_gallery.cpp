@@ -5,6 +5,7 @@
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
 #include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
@@ -114,4 +115,5 @@ void InstallGalleryWindows(Features& features) {
   windows.photos->SetMinimumSize(kSmallestGallery);
 
   features.Listen(GetFileEvents().saved, [](auto&&...) { ThumbnailLibrary().Doubt(); });
+  features.Listen(Application().Hooks().programActivated, [] { ThumbnailLibrary().Doubt(); });
 }

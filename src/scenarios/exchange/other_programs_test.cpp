@@ -5,6 +5,7 @@
 
 #include "codes/commands/clipboard.h"
 #include "codes/exchange.h"
+#include "codes/shell/preferences.h"
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/convert/mode_change.h"
 #include "document/shapes/draw_words.h"
@@ -17,7 +18,6 @@
 #include "framework/windows/window_list.h"
 #include "platform/transfer/drag_and_drop.h"
 #include "scenarios/testing/desktop_fixture.h"
-#include "shell/preferences_record.h"
 #include "testing/printers.h"
 #include "text/editing/picked_words.h"
 #include "tools/base/tool_box.h"
@@ -70,12 +70,17 @@ TEST_F(OtherProgramsTest, ACopyArrivesWithItsTransparencyAndOutlastsItsPhoto) {
 
 TEST_F(OtherProgramsTest, ThePreferencesCanKeepACopyInside) {
   CopySoftSelection();
-  PreferencesRecord preferences = GetPreferences();
-  preferences.exportClipboard = false;
-  ApplyPreferences(preferences);
-  Application().DispatchMenuCommand(kCmdCopy);
+  const auto turnOverPreference = [] {
+    platform::Post([] { Application().DispatchMenuCommand(kCmdGeneralPreferences); });
+    Play(Script().Click("More").Click("Let other programs paste what I copy here").Click("OK").Click("OK"));
+  };
+  turnOverPreference();
   EXPECT_EQ(RunCommand(Gtk("paste")), "nothing\n");
   EXPECT_TRUE(CanPaste());
+  Application().DispatchMenuCommand(kCmdCopy);
+  EXPECT_EQ(RunCommand(Gtk("paste")), "nothing\n");
+  turnOverPreference();
+  EXPECT_THAT(RunCommand(Gtk("paste")), testing::StartsWith("60x20"));
 }
 
 TEST_F(OtherProgramsTest, TheirPicturesArePastedAndTheirTextGreysPaste) {

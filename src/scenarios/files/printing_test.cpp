@@ -234,9 +234,9 @@ TEST_F(PrintingTest, ASilentServiceCanBeCancelledAndIsToldFromAMissingOne) {
 TEST_F(PrintingTest, TheCommandLinePrintsAndWithoutPrintersToAFileOnTheLocalPaper) {
   const ScopedEnvironment nowhere("CUPS_SERVER", home.Path() / "none");
   const ScopedEnvironment america("LC_ALL", "en_US.UTF-8");
-  ReplaceFileContents(home.Path() / "beach.jpg", jpeg::Encode(jpeg::MakePhoto(144, 72)));
-  Start({"-p", "beach.jpg"});
-  const std::filesystem::path file = home.Path() / "beach.pdf";
+  ReplaceFileContents(home.Path() / "beach 2.5", jpeg::Encode(jpeg::MakePhoto(144, 72)));
+  Start({"-p", "beach 2.5"});
+  const std::filesystem::path file = home.Path() / "beach 2.5.pdf";
   script.Click("Orientation").Click("Sideways (landscape)").Click("Print").Click("Save");
   Play(script.WaitUntil([&] { return std::filesystem::exists(file); }, "the file"));
   const PrintedSheet sheet(file);

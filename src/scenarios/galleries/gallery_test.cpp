@@ -111,9 +111,17 @@ TEST_F(GalleryTest, AStrangeListCostsNeitherTimeNorMemory) {
 
 TEST_F(GalleryTest, AChangedFileGetsANewThumbnail) {
   const auto file = PutPhoto("a.jpg", 50);
+  const auto change = [&](int grey, int seconds) {
+    PutPhoto("a.jpg", grey);
+    std::filesystem::last_write_time(file,
+                                     std::filesystem::last_write_time(file) + std::chrono::seconds(seconds));
+  };
   ShowGalleryOf({{file, "Beach"}});
-  PutPhoto("a.jpg", 200);
-  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::seconds(2));
+  change(100, 4);
+  Application().Frame().OnProgramActivate(true);
+  Play(Script().WaitUntil([] { return ColorOfThumbnail("Beach") == 0x646464; }));
+
+  change(200, 2);
   Play(Script()
            .ChooseMenu(InGalleryMenu("Hide Gallery"))
            .ChooseMenu(InGalleryMenu("Show Gallery"))

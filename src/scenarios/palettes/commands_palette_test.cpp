@@ -4,6 +4,8 @@
 
 #include "app/testing/editor_fixture.h"
 #include "codes/commands/canvas.h"
+#include "codes/tools/navigation.h"
+#include "document/view/image_view.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/streams/byte_reader.h"
@@ -63,6 +65,17 @@ TEST_F(CommandsPaletteTest, ButtonsKeysAndThePopUpSendTheirCommandsAndLastUntilT
            .Click(platform::Named("Flip Left to Right"), {}, platform::MouseButton::kRight)
            .ChooseMenu({"Flip Left to Right"}));
   ExpectPhoto({"gr"});
+}
+
+TEST_F(CommandsPaletteTest, AltTellsTheCommandsOfThePopUpToo) {
+  Play(Load("Load Commands", FileOf({{kCmdZoomIn}})));
+  const platform::Spot button = platform::Named("Zoom In");
+  Play(Script()
+           .KeyDown(platform::Key::kAlt)
+           .Click(button, {.alt = true}, platform::MouseButton::kRight)
+           .ChooseMenu({"Zoom In"})
+           .KeyUp(platform::Key::kAlt));
+  EXPECT_EQ(ActiveImageView()->Magnification(), kMaxMagnification);
 }
 
 TEST_F(CommandsPaletteTest, PathsMendNumbersAndAppendingKeepsTheOldKeys) {

@@ -41,7 +41,7 @@ public:
           {.text = EscapeMenuItemText(entry.name), .command = entry.command, .enabled = entry.enabled});
     }
     const auto choice = platform::PopUpMenu(menu, LongRect::At(screenPoint, {}));
-    if (choice) Application().DispatchMenuCommand(choice->command);
+    if (choice) Application().DispatchMenuCommand(choice->command, platform::CurrentModifiers());
   }
 
   // Answers whether a button has the key.

@@ -1,5 +1,6 @@
 #include "codes/shell/preferences.h"
 #include "foundation/services.h"
+#include "framework/clipboard/clipboard_manager.h"
 #include "framework/controls/pictures.h"
 #include "framework/dialogs/form.h"
 #include "framework/features/features.h"
@@ -44,7 +45,9 @@ void RunPreferencesDialog(WandTolerance& tolerance, TSettingsRecord& position,
   BindCursor(form, "ocls"_code, "othr"_code, kPictureStandardToolCursor, record.otherToolsCursor);
   form.Button("more"_code, [&] { PoseMoreDialog(record, morePosition); });
   form.Run(position);
+  const bool changesOffer = record.exportClipboard != GetPreferences().exportClipboard;
   ApplyPreferences(record);
+  if (changesOffer) Clipboard().OfferAgain();
 }
 
 }  // namespace

@@ -149,7 +149,6 @@ void FramePeer::ShrinkToScreen() {
 
 void FramePeer::NoteScreenChange() {
   for (WindowPeer* peer : WindowPeer::All()) peer->NoteBoundsChange();
-  PostToFrame([](Frame& frame) { frame.OnScreenChange(); });
 }
 
 // The keyboard's way from one of our windows to another may look like leaving and coming back.
