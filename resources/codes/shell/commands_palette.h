@@ -16,6 +16,8 @@ inline constexpr ColorTableNumber kColorTableCommandButtons = 2620;
 inline constexpr AlertNumber kAlertResetCommands = 2620;
 inline constexpr AlertNumber kAlertResetFullCommands = 2621;
 
+inline constexpr StringNumber kStringAppendCommandsTitle = 77;
+
 inline constexpr ListNumber kListCommandButtons = 2620;
 inline constexpr ListItem kTextUndoButton = {kListCommandButtons, 18};
 inline constexpr ListItem kTextRedoButton = {kListCommandButtons, 19};

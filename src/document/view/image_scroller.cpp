@@ -2,11 +2,18 @@
 
 #include <algorithm>
 
+#include "document/view/image_view.h"
+#include "document/view/pasteboard_view.h"
 #include "framework/windows/input_routing.h"
 
 namespace {
 
 constexpr int32_t kScrollUnit = 32;
+constexpr int32_t kShortStepsPerPhoto = 32;
+
+int32_t ShortStepIn(const TImageView& photo) {
+  return (photo.GetImageExtent().v + kShortStepsPerPhoto / 2) / kShortStepsPerPhoto;
+}
 
 }  // namespace
 
@@ -33,15 +40,17 @@ bool TImageScroller::ScrollForKey(const platform::KeyEvent& key) {
   if (key.modifiers.alt) return false;
 
   const Orientation along = key.modifiers.shift ? Orientation::kHorizontal : Orientation::kVertical;
-  const int32_t page = std::max(Size().Coordinate(along) - kScrollUnit, kScrollUnit);
+  const TImageView& photo = dynamic_cast<TPasteboardView&>(*SubViews().front()).ImageView();
+  const int32_t page =
+      key.modifiers.shift ? ShortStepIn(photo) : std::max(Size().v - kScrollUnit, kScrollUnit);
   LongPoint to = Translation();
   switch (key.key) {
     case Key::kLeft: to.h -= kScrollUnit; break;
     case Key::kRight: to.h += kScrollUnit; break;
     case Key::kUp: to.v -= kScrollUnit; break;
     case Key::kDown: to.v += kScrollUnit; break;
-    case Key::kPageUp: to.Coordinate(along) -= page; break;
-    case Key::kPageDown: to.Coordinate(along) += page; break;
+    case Key::kPageUp: to.v -= page; break;
+    case Key::kPageDown: to.v += page; break;
     case Key::kHome: to.Coordinate(along) = 0; break;
     case Key::kEnd: to.Coordinate(along) = MaximumTranslation().Coordinate(along); break;
     default: return false;

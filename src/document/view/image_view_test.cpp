@@ -178,6 +178,11 @@ TEST_F(ImageViewTest, WheelAndKeysScroll) {
   EXPECT_EQ(scroller.Translation(), LongPoint({96 + 32, 192 - 32}));
   Play(Script().Press(Key::kEnd).Press(Key::kHome, {.shift = true}).Press(Key::kPageUp));
   EXPECT_EQ(scroller.Translation(), LongPoint({scroller.MaximumTranslation().v - scroller.Size().v + 32, 0}));
+
+  scroller.SetTranslation({});
+  const platform::Modifiers shift = {.shift = true};
+  Play(Script().Press(Key::kPageDown, shift).Press(Key::kPageDown, shift).Press(Key::kPageUp, shift));
+  EXPECT_EQ(scroller.Translation(), LongPoint({1000 / 32, 0}));
   EXPECT_TRUE(photo.IsOnScreen());
 }
 

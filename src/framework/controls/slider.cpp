@@ -8,14 +8,9 @@ TSlider::TSlider(ViewRecord& record)
     : TNativeControl(record, kEventSliderMoved),
       slider_(MakeControl<platform::Slider>(Size().v > Size().h ? Orientation::kVertical
                                                                 : Orientation::kHorizontal)) {
-  slider_.onMove = [this](int thumb) { Send(kEventSliderMoved, thumb); };
-  slider_.onRest = [this](int thumb, Rest rest) {
-    Send(rest == Rest::kFirst ? kEventSliderRested : kEventSliderStillResting, thumb);
+  slider_.onMove = [this](int /*thumb*/) { HandleEvent(kEventSliderMoved, this); };
+  slider_.onRest = [this](int /*thumb*/, Rest rest) {
+    HandleEvent(rest == Rest::kFirst ? kEventSliderRested : kEventSliderStillResting, this);
   };
-  slider_.onRelease = [this](int thumb) { Send(kEventSliderReleased, thumb); };
-}
-
-void TSlider::Send(EventNumber number, int thumb) {
-  activeThumb_ = thumb;
-  HandleEvent(number, this);
+  slider_.onRelease = [this](int /*thumb*/) { HandleEvent(kEventSliderReleased, this); };
 }

@@ -21,12 +21,7 @@ public:
 
   // For breakpoints, further thumbs and pairs.
   platform::Slider& Model() const { return slider_; }
-  // The one that the last event was about.
-  int ActiveThumb() const { return activeThumb_; }
 
 private:
-  void Send(EventNumber number, int thumb);
-
   platform::Slider& slider_;
-  int activeThumb_ = 0;
 };

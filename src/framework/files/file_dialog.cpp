@@ -93,8 +93,8 @@ std::optional<fs::path> AskAndMakeFolder(const fs::path& parent) {
   if (name.find('/') != std::string::npos) RaiseFailure(kErrBadFileName, kTextChooserMakingFolder, name);
 
   std::error_code error;
-  fs::create_directory(parent / name, error);
-  if (error == std::errc::file_exists) {
+  const bool isNew = fs::create_directory(parent / name, error);
+  if (error == std::errc::file_exists || (!isNew && !error)) {
     AlertNotice(kAlertNameIsTaken, {name});
     return std::nullopt;
   }

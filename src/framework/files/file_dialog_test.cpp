@@ -185,6 +185,10 @@ TEST_F(FileDialogTest, TheNameFollowsTheTypeAndGoesAlongIntoANewFolder) {
                          .Click(kTiff.text)
                          .Click("Quick")
                          .Click("New folder")
+                         .Type("..\n")
+                         .ExpectText("is taken")
+                         .Click("OK")
+                         .Click("New folder")
                          .Type("Best\n")
                          .Click("Save")),
               ElementsAre("Trip/Best/v1.2.tif"));

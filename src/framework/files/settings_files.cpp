@@ -5,6 +5,8 @@
 
 #include "codes/file_chooser.h"
 #include "foundation/failure_report.h"
+#include "foundation/files/disk_file.h"
+#include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
@@ -48,8 +50,9 @@ std::string Make83Name(std::string_view name) {
   return FirstCharacters(base, 8);
 }
 
-ChosenSettingsFile AskGetFile(const std::vector<FourCharCode>& types) {
-  FileDialogRequest request{.title = GetString(kStringOpenSettingsTitle)};
+ChosenSettingsFile AskGetFile(const std::vector<FourCharCode>& types, std::string_view title) {
+  FileDialogRequest request{.title = std::string(title)};
+  if (title.empty()) request.title = GetString(kStringOpenSettingsTitle);
   for (const FourCharCode type : types) request.types.push_back(ItemFor(type));
   const platform::FileChoice choice = RunFileDialog(request);
   return {choice.paths.front(), types.at(choice.type)};
@@ -65,18 +68,11 @@ fs::path AskPutFile(std::string_view defaultName, FourCharCode type) {
 
 }  // namespace
 
-TDiskFile ChooseAndOpenFile(FourCharCode type) {
-  return TDiskFile(AskGetFile({type}).path);
-}
-
-std::unique_ptr<TFileReplacement> ChooseAndCreateFile(std::string_view defaultName, FourCharCode type) {
-  return std::make_unique<TFileReplacement>(AskPutFile(defaultName, type));
-}
-
 bool ChooseAndReadFile(const std::vector<FourCharCode>& types, FailureMessage message,
-                       const std::function<void(TByteReader&, const ChosenSettingsFile&)>& read) {
+                       const std::function<void(TByteReader&, const ChosenSettingsFile&)>& read,
+                       std::string_view title) {
   return ReportFailures([&] {
-    const ChosenSettingsFile chosen = AskGetFile(types);
+    const ChosenSettingsFile chosen = AskGetFile(types, title);
     WithFailureMessage(message, ReduceToFileName(chosen.path), [&] {
       TDiskFile file(chosen.path);
       TByteReader reader(file);

@@ -49,7 +49,6 @@ public:
 
   // All that can be seen of it, in the work area.
   LongRect Outline() const;
-  bool HasPlace() const { return place_.has_value(); }
   void MoveOutlineTo(LongPoint topLeft);
   // The frame that it has in a work area that is large enough; empty without a place.
   LongRect StoredFrame() const;

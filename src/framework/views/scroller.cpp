@@ -132,11 +132,6 @@ bool TScroller::DoWheel(LongPoint, const platform::WheelEvent& event) {
   return true;
 }
 
-void TScroller::SetScrollBarInsets(const LongRect& insets) {
-  barInsets_ = insets;
-  AdjustScrollBars();
-}
-
 void TScroller::AttachToWindow() {
   bars_ = {};
   if (!GetWindow()) return;
@@ -177,7 +172,7 @@ LongRect TScroller::ScrollBarRect(Orientation along) const {
   constexpr int32_t kThickness = platform::look::kScrollBarWidth;
   const auto [top, left, bottom, right] = LocalToWindowRect(GetExtent());
   if (along == Orientation::kVertical) {
-    return {top + barInsets_.top, right, bottom - barInsets_.bottom, right + kThickness};
+    return {top, right, bottom, right + kThickness};
   }
-  return {bottom, left + barInsets_.left, bottom + kThickness, right - barInsets_.right};
+  return {bottom, left, bottom + kThickness, right};
 }

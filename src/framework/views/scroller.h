@@ -42,9 +42,6 @@ public:
   // the extent, then whole units, the more the further out it is.
   LongPoint AutoScrollDelta(LongPoint point, int32_t margin = 0) const;
 
-  // Shortens the bars, or lengthens them if negative: top and bottom are the ends of the vertical one.
-  void SetScrollBarInsets(const LongRect& insets);
-
   void SetFrame(const LongRect& frame) override;
   void RevealRect(const LongRect& rect, LongPoint minimumToSee) override;
   bool DoWheel(LongPoint point, const platform::WheelEvent& event) override;
@@ -70,7 +67,6 @@ private:
 
   ScrollBars wantedBars_;
   std::array<std::unique_ptr<platform::ScrollBar>, 2> bars_;  // by orientation; only while in a window
-  LongRect barInsets_;
   LongPoint units_ = {16, 16};
   LongPoint wheelRest_;  // what a touch pad has turned short of a pixel
   std::vector<Follower> followers_;

@@ -27,7 +27,9 @@ protected:
 
   Script& Load(const std::string& item, const std::vector<uint8_t>& file) {
     ReplaceFileContents(home.Path() / "set.ocm", file);
-    return ChooseInPalette(item).Type((home.Path() / "set.ocm").string() + "\n");
+    return ChooseInPalette(item)
+        .ExpectText(item == "Append Commands" ? "Append commands" : "Load settings")
+        .Type((home.Path() / "set.ocm").string() + "\n");
   }
 
   static std::vector<uint8_t> FileOf(const CommandEntries& entries) {

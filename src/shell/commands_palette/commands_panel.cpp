@@ -4,6 +4,7 @@
 
 #include "codes/shell/commands_palette.h"
 #include "foundation/files/paths.h"
+#include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/application/application_base.h"
@@ -54,13 +55,14 @@ public:
   }
 
   void Load(Joining joining) {
-    ChooseAndReadFile({kCommandSetType}, kTextLoadingCommands,
-                      [&](TByteReader& reader, const ChosenSettingsFile& file) {
-                        CommandEntries loaded = ReadCommandSet(reader);
-                        fileName_ = ReduceToFileName(file.path);
-                        if (loaded.empty()) return Application().Beep();
-                        Join(std::move(loaded), joining);
-                      });
+    const auto read = [&](TByteReader& reader, const ChosenSettingsFile& file) {
+      CommandEntries loaded = ReadCommandSet(reader);
+      fileName_ = ReduceToFileName(file.path);
+      if (loaded.empty()) return Application().Beep();
+      Join(std::move(loaded), joining);
+    };
+    const std::string title = joining == Joining::kAppend ? GetString(kStringAppendCommandsTitle) : "";
+    ChooseAndReadFile({kCommandSetType}, kTextLoadingCommands, read, title);
   }
 
   void Save() {
