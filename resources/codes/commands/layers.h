@@ -23,7 +23,6 @@ inline constexpr CommandNumber kCmdRemoveLayerMask = 5059;
 inline constexpr CommandNumber kCmdLayerFromBackground = 5063;
 inline constexpr CommandNumber kCmdDeleteLayer = 5064;
 inline constexpr CommandNumber kCmdDuplicate = 10018;
-inline constexpr CommandNumber kCmdPickLayer = 27300;
 inline constexpr CommandNumber kCmdSwitchLayerMask = 27301;
 
 inline constexpr AlertNumber kAlertConvertFlattens = 3065;

@@ -7,40 +7,26 @@
 
 namespace {
 
-class TAlternateSwapCommand : public TImageCommand {
+class TDropAlternateCommand : public TImageCommand {
 public:
-  TAlternateSwapCommand(TImageDocument& document, AlternateSet alternate, CanvasPixels canvas)
-      : TImageCommand(0, document), other_(std::move(alternate)), canvas_(canvas) {}
+  explicit TDropAlternateCommand(TImageDocument& document) : TImageCommand(0, document) {}
 
 private:
   void Do() override {
     if (!WasEverApplied()) layer_ = Document().ImageData()->GetTargetLayerRef();
-    if (!layer_) return;
-    if (canvas_ == CanvasPixels::kKeep) return std::swap(layer_->alternate, other_);
-    layer_->ExchangeWithAlternate(other_, Document().Mode());
-    Document().InvalidateAll();
+    if (layer_) std::swap(layer_->alternate, other_);
   }
 
   LayerRef layer_;
   AlternateSet other_;
-  CanvasPixels canvas_;
 };
 
 }  // namespace
 
-std::unique_ptr<TImageCommand> NewAlternateSwapCommand(TImageDocument& document, AlternateSet alternate,
-                                                       CanvasPixels canvas) {
-  return std::make_unique<TAlternateSwapCommand>(document, std::move(alternate), canvas);
-}
-
-std::unique_ptr<TImageCommand> NewEmptyAlternateSwapCommand(TImageDocument& document) {
-  return NewAlternateSwapCommand(document, {}, CanvasPixels::kKeep);
-}
-
 std::unique_ptr<TImageCommand> NewDropAlternateCommandFor(TImageDocument& document, ChannelMask edited) {
   const ChannelMask ofLayer = CompositeMaskForMode(document.Mode()) | ChannelMaskBit(document.MaskSlot()) |
                               ChannelMaskBit(kTransparencySlot);
-  return (edited & ofLayer) != 0 ? NewEmptyAlternateSwapCommand(document) : nullptr;
+  return (edited & ofLayer) != 0 ? std::make_unique<TDropAlternateCommand>(document) : nullptr;
 }
 
 std::unique_ptr<TImageCommand> NewDropAlternateCommand(TImageView& view) {

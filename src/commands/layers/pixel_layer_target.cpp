@@ -97,31 +97,6 @@ private:
   TLayer& layer_;
 };
 
-class TTargetSwitchCommand : public TImageCommand {
-public:
-  TTargetSwitchCommand(TImageView& view, TLayerTarget* from, TLayerTarget* to)
-      : TImageCommand(kCmdPickLayer, view, {.causesChange = false}), from_(from), to_(to) {
-    ChainCommand(NewDropSelectionCommand(Document()));
-  }
-
-private:
-  void Do() override {
-    if (!to_) layer_ = Document().ImageData()->GetTargetLayerRef();
-    if (!to_ && layer_) to_ = EditTargetOf(*layer_);
-    Switch(from_, to_);
-  }
-  void Undo() override { Switch(to_, from_); }
-
-  void Switch(TLayerTarget* from, TLayerTarget* to) {
-    if (from) from->Deactivate(TLayerTarget::Notify::kYes);
-    if (to && View()) to->Activate(*View());
-  }
-
-  TLayerTarget* from_;
-  TLayerTarget* to_;
-  LayerRef layer_;  // keeps `to_` alive
-};
-
 class TClearLayerCommand : public TImageCommand {
 public:
   TClearLayerCommand(TImageView& view, ChannelMask channels)
@@ -159,15 +134,6 @@ LayerTargetHooks& GetLayerTargetHooks() {
 
 std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer) {
   return std::make_unique<TPixelLayerTarget>(layer);
-}
-
-std::unique_ptr<TImageCommand> NewTargetSwitchCommand(TImageView& view, TLayerTarget* from,
-                                                      TLayerTarget* to) {
-  return std::make_unique<TTargetSwitchCommand>(view, from, to);
-}
-
-void PostTargetSwitch(TImageView& view, TLayerTarget* from, TLayerTarget* to) {
-  PostEvent(NewTargetSwitchCommand(view, from, to));
 }
 
 std::unique_ptr<TImageCommand> NewClearLayerCommand(TImageView& view, ChannelMask channels) {

@@ -28,10 +28,5 @@ LayerTargetHooks& GetLayerTargetHooks();
 // For MakeLayerTarget.
 std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer);
 
-// Drops the selection and picks `to`, or else the layer that is the target when the command runs. Either may
-// be null, and both must outlive the command.
-std::unique_ptr<TImageCommand> NewTargetSwitchCommand(TImageView& view, TLayerTarget* from, TLayerTarget* to);
-void PostTargetSwitch(TImageView& view, TLayerTarget* from, TLayerTarget* to);
-
 // Empties these channels of the target layer, and drops the selection.
 std::unique_ptr<TImageCommand> NewClearLayerCommand(TImageView& view, ChannelMask channels);

@@ -55,7 +55,9 @@ TEST(MergedImageTest, AfterAnyChangeItEqualsOneMergedFromScratch) {
       [&] { image.SetLayerGrouped(kClippedLayer, Grouping::kAlone); },
       [&] { document->Selection().SwapFloating(floating); },
       [&] {
-        document->Selection().OffsetSelection({0, 240});
+        FloatingImageRef moved = document->Selection().GetFloatingImage()->Clone();
+        moved->OffsetBy({0, 240});
+        document->Selection().SwapFloating(moved);
       },
       [&] { document->Selection().SwapFloating(floating); },
       [&] {

@@ -47,7 +47,13 @@ InfoReadout ReadoutAt(const TImageView& view, LongPoint point) {
   return readout;
 }
 
-InfoReadout WithSelectionSize(InfoReadout readout, const TImageView& view) {
+InfoReadout WithSize(InfoReadout readout, const TImageView& view) {
+  if (const std::optional<CropInfo> crop = GetFeatures().Shared<InfoHooks>().cropIn(view)) {
+    readout.size = ToSubpixel(crop->size);
+    readout.sizeResolution = crop->resolution;
+    readout.angle = crop->angle;
+    return readout;
+  }
   if (&view != ActiveImageView()) return readout;
   const LongRect selected = view.Document().Selection().GetClippedSelection().rect;
   if (!selected.IsEmpty()) readout.size = ToSubpixel(selected.Size());
@@ -66,9 +72,9 @@ TImageView* ImageViewAt(LongPoint screenPoint) {
 }
 
 InfoReadout ReadoutOnScreen(const TImageView* under, LongPoint screenPoint) {
-  if (under) return WithSelectionSize(ReadoutAt(*under, under->ScreenToLocalPoint(screenPoint)), *under);
+  if (under) return WithSize(ReadoutAt(*under, under->ScreenToLocalPoint(screenPoint)), *under);
   const TImageView* active = ActiveImageView();
-  return active ? WithSelectionSize(ReadoutOf(*active), *active) : InfoReadout();
+  return active ? WithSize(ReadoutOf(*active), *active) : InfoReadout();
 }
 
 void ShowDuringDrag(TImageView& view, LongPoint point, const std::function<void(InfoReadout&)>& complete) {
@@ -102,7 +108,7 @@ void TrackMousePosition(LongPoint screenPoint) {
 }
 
 void UpdateInfoForPoint(TImageView& view, LongPoint point) {
-  ShowDuringDrag(view, point, [&](InfoReadout& readout) { readout = WithSelectionSize(readout, view); });
+  ShowDuringDrag(view, point, [&](InfoReadout& readout) { readout = WithSize(readout, view); });
 }
 
 void ShowInfoForMarquee(TImageView& view, LongPoint point, const LongRect& rect) {
@@ -114,14 +120,6 @@ void ShowInfoForMarquee(TImageView& view, LongPoint point, const LongRect& rect)
 
 void ShowInfoAtPoint(TImageView& view, LongPoint point, LongPoint offset) {
   ShowDuringDrag(view, point, [&](InfoReadout& readout) { readout.offset = ToSubpixel(offset); });
-}
-
-void ShowInfoForCrop(TImageView& view, LongPoint point, const CropInfo& crop) {
-  ShowDuringDrag(view, point, [&](InfoReadout& readout) {
-    readout.size = ToSubpixel(crop.size);
-    readout.sizeResolution = crop.resolution;
-    readout.angle = crop.angle;
-  });
 }
 
 void InstallMouseTracking(Features& features) {

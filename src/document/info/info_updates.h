@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+
 #include "core/fixed_point.h"
 #include "core/geometry.h"
 
@@ -11,7 +14,7 @@ void TrackMousePosition(LongPoint screenPoint);
 
 // For a tracker's ShowInfo; the palette is painted at once. `point` is the pointer's, in the view.
 
-// Position, colour and the size of the selection.
+// Position, colour and the size of the selection or of what a frame for trimming would leave.
 void UpdateInfoForPoint(TImageView& view, LongPoint point);
 // `rect` and `offset` are in image pixels.
 void ShowInfoForMarquee(TImageView& view, LongPoint point, const LongRect& rect);
@@ -20,9 +23,13 @@ void ShowInfoAtPoint(TImageView& view, LongPoint point, LongPoint offset);
 struct CropInfo {
   LongPoint size;    // of the result, in its pixels
   Fixed resolution;  // of the result
-  int angle = 0;     // tenths of a degree
+  int angle = 0;     // tenths of a degree, anticlockwise
 };
 
-void ShowInfoForCrop(TImageView& view, LongPoint point, const CropInfo& crop);
+// One of the features' shared objects.
+struct InfoHooks {
+  // The frame that a view shows for trimming.
+  std::function<std::optional<CropInfo>(const TImageView&)> cropIn = [](auto&&...) { return std::nullopt; };
+};
 
 void InstallMouseTracking(Features& features);

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "core/scope_guard.h"
 #include "document/image/image_document.h"
 
 namespace {
@@ -43,17 +42,6 @@ void TSelection::SetSelection(PixelBufferRef mask) {
   document_.Signals().selectionChanged.Emit();
 }
 
-void TSelection::OffsetSelection(LongPoint offset) {
-  if (offset == LongPoint{}) return;
-  const FloatingImageRef floating = GetFloatingImage();
-  if (!floating) return SetSelection(mask_ ? NewMovedPixelBuffer(*mask_, offset) : nullptr);
-
-  floating->OffsetBy(offset);
-  ScopeExit moveBack([&] { floating->OffsetBy(-offset); });
-  RecompositeFloating();
-  moveBack.Dismiss();
-}
-
 const FloatingImageRef& TSelection::GetFloatingImage() const {
   return document_.ImageData()->Floating().image;
 }
@@ -79,16 +67,4 @@ void TSelection::SwapFloating(FloatingImageRef& other, Progress progress) {
 void TSelection::ExchangeFloating(FloatingState& other) {
   document_.ImageData()->ExchangeFloating(other);
   document_.Signals().selectionChanged.Emit();
-}
-
-void TSelection::RecompositeFloating(const LongRect& rect) {
-  TImageData& image = *document_.ImageData();
-  if (!HasFloatingImage()) return;
-  image.CompositeFloating(rect);
-  document_.InvalidateRect(image.Floating().under.PresenceMask(), rect);
-}
-
-void TSelection::RecompositeFloating() {
-  FloatingImageRef same = GetFloatingImage();
-  if (same) SwapFloating(same);
 }

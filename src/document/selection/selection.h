@@ -29,8 +29,6 @@ public:
   const PixelBufferRef& Mask() const { return mask_; }
   void SetSelection(PixelBufferRef mask);
   void DropSelection() { SetSelection(nullptr); }
-  // Moves the floating image with its pixels, or else the mask.
-  void OffsetSelection(LongPoint offset);
 
   // The floating image. All that changes pixels here redraws them, and after a failure has changed nothing.
 
@@ -45,10 +43,6 @@ public:
   // Changes no pixel. With an empty state it deposits what floats, and with what that gave back it floats
   // again.
   void ExchangeFloating(FloatingState& other);
-  // After the floating image's pixels have changed there.
-  void RecompositeFloating(const LongRect& rect);
-  // After anything of it has changed.
-  void RecompositeFloating();
 
 private:
   TImageDocument& document_;

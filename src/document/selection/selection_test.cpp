@@ -18,6 +18,12 @@ FloatingImageRef NewGreyPatch(uint8_t grey, ChannelMask slots = 0b111) {
   return MakeCounted<TFloatingImage>(channels);
 }
 
+void MoveFloating(TSelection& selection, LongPoint offset) {
+  FloatingImageRef moved = selection.GetFloatingImage()->Clone();
+  moved->OffsetBy(offset);
+  selection.SwapFloating(moved);
+}
+
 TEST(SelectionTest, TellsWhatIsSelected) {
   const auto document = NewNoiseDocument({20, 30});
   TSelection& selection = document->Selection();
@@ -25,13 +31,10 @@ TEST(SelectionTest, TellsWhatIsSelected) {
   const Connection connection = document->Signals().selectionChanged.Connect([&] { ++notices; });
   EXPECT_FALSE(selection.HasSelection() || selection.IsSelectionEmpty() || selection.SelectsEverything());
 
-  const PixelBufferRef all = NewConstantPixelBuffer(document->GetBounds(), 8, 255);
-  selection.SetSelection(all);
+  selection.SetSelection(NewConstantPixelBuffer(document->GetBounds(), 8, 255));
   EXPECT_TRUE(selection.SelectsEverything());
-  selection.OffsetSelection({});
-  selection.OffsetSelection({5, -10});
+  selection.SetSelection(NewConstantPixelBuffer({5, -10, 25, 20}, 8, 255));
   EXPECT_EQ(selection.GetClippedSelection().rect, (LongRect{5, 0, 20, 20}));
-  EXPECT_EQ(all->Bounds(), document->GetBounds()) << "it may be kept for Undo";
 
   selection.SetSelection(NewConstantPixelBuffer(document->GetBounds(), 8, 254));
   EXPECT_FALSE(selection.SelectsEverything() || selection.IsSelectionEmpty());
@@ -48,7 +51,7 @@ TEST(SelectionTest, WhatFloatsLeavesNoTraceWhereverItHasBeen) {
     TSelection& selection = document->Selection();
     FloatingImageRef floating = NewGreyPatch(77, slots);
     selection.SwapFloating(floating);
-    selection.OffsetSelection({10, 25});
+    MoveFloating(selection, {10, 25});
     EXPECT_TRUE(selection.FloatingHasExactChannels(slots));
     EXPECT_EQ(selection.GetClippedSelection().rect, (LongRect{12, 27, 18, 30}));
     EXPECT_EQ(document->GetChannelRef(FirstChannelInMask(slots))->GetPixel({12, 27}), 77);
@@ -96,7 +99,6 @@ TEST(SelectionTest, AFloatingImageIsLaidOnAsItsMasksAndBlendSay) {
     floating->shapeMask = NewConstantPixelBuffer(kPatch, 8, c.shape);
     floating->secondMask = NewConstantPixelBuffer(document->GetBounds(), 8, c.second);
     document->Selection().SwapFloating(floating);
-    document->Selection().RecompositeFloating({3, 3, 4, 9});
     EXPECT_EQ(layer.channels[0]->GetPixel({3, 3}), c.color);
     EXPECT_EQ(layer.channels[kTransparencySlot]->GetPixel({3, 8}), c.coverage);
   }
@@ -107,14 +109,17 @@ TEST(SelectionTest, ALayerGrowsToTakeWhatFloatsBeyondTheCanvas) {
   const TLayer& layer = AddSolidLayer(*document, 10, {10, 10, 12, 12});
   FloatingImageRef floating = NewGreyPatch(77);
   document->Selection().SwapFloating(floating);
-  const TFloatingImage& patch = *document->Selection().GetFloatingImage();
-  EXPECT_EQ(ExtendLayerWithFloatingImage(layer, patch, ImageMode::kRGB).CountPresent(), 0);
+  const auto extend = [&] {
+    return ExtendLayerWithFloatingImage(layer, *document->Selection().GetFloatingImage(), ImageMode::kRGB);
+  };
+  EXPECT_EQ(extend().CountPresent(), 0);
 
-  document->Selection().OffsetSelection({-4, -5});
-  const ChannelSet extended = ExtendLayerWithFloatingImage(layer, patch, ImageMode::kRGB);
+  constexpr LongPoint kAway = {-4, -5};
+  MoveFloating(document->Selection(), kAway);
+  const ChannelSet extended = extend();
   ASSERT_EQ(extended.Bounds(), (LongRect{-2, -3, 12, 12}));
   EXPECT_TRUE(Shows(*extended[kTransparencySlot], [&](LongPoint at) {
-    return patch.Bounds().ContainsPoint(at) || LongRect{10, 10, 12, 12}.ContainsPoint(at) ? 255 : 0;
+    return (kPatch + kAway).ContainsPoint(at) || LongRect{10, 10, 12, 12}.ContainsPoint(at) ? 255 : 0;
   }));
   EXPECT_EQ(extended[1]->GetPixel({-2, -3}), 77);
   EXPECT_EQ(extended[1]->GetPixel({11, 11}), 10);

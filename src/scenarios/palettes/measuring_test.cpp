@@ -121,6 +121,20 @@ TEST_F(MeasuringTest, InfoMeasuresDrags) {
                {{"Moved down", "-30 pixels"}, {"Angle", "36.9°"}, {"Distance", "50.00 pixels"}});
 }
 
+TEST_F(MeasuringTest, InfoTellsWhatAFrameForTrimmingLeavesAndHowItIsTurned) {
+  OpenPhoto({"rg", "by"}, 100);
+  ShowInfo();
+  SetRulerUnits(RulerUnit::kPixels);
+  Play(Script()
+           .ChooseMenu({"Size", "Trim"})
+           .Drag(InPhoto({50, 50}), InPhoto({149, 149}))
+           .MoveTo(InPhoto({100, 100})));
+  ExpectInfo({{"Width", "100 pixels"}, {"Angle", "0.0°"}});
+  // Clockwise, as far as it goes.
+  Play(Script().Drag(InPhoto({149, 149}), InPhoto({170, 90}), kAlt).MoveTo(InPhoto({100, 100})));
+  ExpectInfo({{"Width", "100 pixels"}, {"Angle", "-45.0°"}});
+}
+
 TEST_F(MeasuringTest, InfoOptionsWorkAtOnceAndCancelTakesThemBack) {
   OpenPhoto({"r"});
   ShowInfo();

@@ -181,6 +181,8 @@ TEST_F(SelectAndFillTest, ThePatternAndTheSnapshotCanBeFilledWith) {
   EXPECT_EQ(CurrentPattern().value().Period(), (LongPoint{1, 20}));
   fill(FillKind::kPattern);
   ExpectPhoto({"rgrgr", "rgrgr"});
+  // It outlasts the file that the photo is saved to.
+  Play(Script().ChooseMenu({"File", "Save As"}).Type((home.Path() / "photo").string() + "\n"));
   Select({10, 0, 20, 20});
   fill(FillKind::kSnapshot);
   ExpectPhoto({"rgrgr", "kkrgr"});

@@ -45,9 +45,6 @@ protected:
   bool HasMoved() const { return moved_; }
   bool IsWithinHysteresis(LongPoint a, LongPoint b) const;
   void PinToBounds(TMouseSampleReader& sample) const;
-  // When the hook returns, `next` takes this one's place and goes on with the same drag, without a
-  // TrackBegin.
-  void HandOver(std::unique_ptr<TTracker> next) { successor_ = std::move(next); }
 
   // Each may change the sample before the other hooks see it.
   virtual void Constrain(TMouseSampleReader& sample) { PinToBounds(sample); }
@@ -86,7 +83,6 @@ private:
 
   TWeakRef<TImageView> view_;
   TMouseSampleReader start_;
-  std::unique_ptr<TTracker> successor_;
   bool moved_ = false;
 };
 

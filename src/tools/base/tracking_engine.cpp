@@ -36,13 +36,7 @@ bool TTrackingEngine::IsTracking() const {
 }
 
 bool TTrackingEngine::Follow(Tracking answer) {
-  if (std::unique_ptr<TTracker> next = std::move(tracker_->successor_)) {
-    next->moved_ = tracker_->moved_;
-    tracker_ = std::move(next);
-    feedbackIsStale_ = true;
-  } else if (answer == Tracking::kEnds) {
-    tracker_.reset();
-  }
+  if (answer == Tracking::kEnds) tracker_.reset();
   return IsTracking();
 }
 

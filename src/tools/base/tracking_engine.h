@@ -5,7 +5,7 @@
 #include "core/signal.h"
 #include "tools/base/tracker.h"
 
-// The loop that calls a tracker's hooks. It owns the tracker, and those that it hands over to.
+// The loop that calls a tracker's hooks. It owns the tracker.
 class TTrackingEngine {
 public:
   explicit TTrackingEngine(std::unique_ptr<TTracker> tracker) : tracker_(std::move(tracker)) {}

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "codes/commands/crop.h"
 #include "codes/tools/base.h"
@@ -9,6 +10,7 @@
 #include "codes/tools/move.h"
 #include "commands/canvas/crop_command.h"
 #include "document/image/image_document.h"
+#include "document/info/info_updates.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "framework/controls/units.h"
@@ -176,6 +178,15 @@ bool CanCropToSelection(const ViewMenuState& state) {
   return state.hasSelection && state.isRectangleSelected && !state.document.Selection().SelectsEverything();
 }
 
+std::optional<CropInfo> CropInfoIn(const TImageView& view) {
+  constexpr double kTenthsPerRadian = 1800 / std::numbers::pi;
+  const TCropMode* mode = CropModeOf(view);
+  if (!mode) return std::nullopt;
+  const CropFrame& frame = mode->Frame();
+  const ImageSize output = mode->Options().ComputeCropOutput(frame.size, ImageSize::Of(view.Document()));
+  return CropInfo{output.pixels, output.resolution, int(std::lround(-frame.angle * kTenthsPerRadian))};
+}
+
 void CropToSelection(const ViewMenuState& state) {
   PostEvent(NewCropCommand(state.document, state.document.Selection().GetClippedSelection().rect));
 }
@@ -184,6 +195,7 @@ void CropToSelection(const ViewMenuState& state) {
 
 void InstallCropTool(Features& features) {
   AddTool<TCropTool>(features);
+  features.Shared<InfoHooks>().cropIn = CropInfoIn;
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(
       kCmdCropTool, [](const ViewMenuState&) { return true; },

@@ -1,10 +1,6 @@
 #include "tools/crop/crop_trackers.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "document/image/image_document.h"
-#include "document/info/info_updates.h"
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
 #include "tools/selection/marquee_tracker.h"
@@ -62,16 +58,6 @@ private:
 
   void ShowFeedback(const TrackSamples& step) override {
     if (Mode() && HasMoved()) Mode()->SetFrame(ApplyDelta(*Mode(), step));
-  }
-
-  void ShowInfo(const TrackSamples& step) override {
-    if (!Mode()) return;
-    constexpr double kTenthsPerRadian = 1800 / std::numbers::pi;
-    const CropFrame& frame = Mode()->Frame();
-    const ImageSize output =
-        Mode()->Options().ComputeCropOutput(frame.size, ImageSize::Of(View().Document()));
-    ShowInfoForCrop(View(), step.current.localPoint,
-                    {output.pixels, output.resolution, int(std::lround(frame.angle * kTenthsPerRadian))});
   }
 
   Tracking TrackRelease(const TrackSamples& step) override {
