@@ -86,3 +86,4 @@ inline constexpr ListItem kTextAddToGallery = {kListGalleryTexts, 10};
 inline constexpr ListItem kTextMakeGallery = {kListGalleryTexts, 11};
 inline constexpr ListItem kTextDeleteGallery = {kListGalleryTexts, 12};
 inline constexpr ListItem kTextFillSlideFolder = {kListGalleryTexts, 13};
+inline constexpr ListItem kTextNamelessPhoto = {kListGalleryTexts, 14};

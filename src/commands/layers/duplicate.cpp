@@ -10,6 +10,7 @@
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/layer_rules.h"
 #include "document/image/image_document.h"
+#include "document/new_image/new_image.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
@@ -125,10 +126,6 @@ std::string ProposeNameOfCopy(const TImageView& source, const TImageView* destin
 }
 
 }  // namespace
-
-std::string ProposeTitleOfNewPhoto() {
-  return NextUniqueUntitledName(OpenTitles());
-}
 
 void ShowAsNewPhoto(std::unique_ptr<TImageDocument> document, const std::string& title) {
   document->SetTitle(title.empty() ? ProposeTitleOfNewPhoto() : title);

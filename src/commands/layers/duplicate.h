@@ -9,8 +9,6 @@ class Features;
 class TImageDocument;
 class TImageView;
 
-// The next "Untitled" that no open photo has.
-std::string ProposeTitleOfNewPhoto();
 // In a window of its own. An empty title gives the proposed one.
 void ShowAsNewPhoto(std::unique_ptr<TImageDocument> document, const std::string& title);
 

@@ -20,12 +20,6 @@ namespace {
 
 constexpr FourCharCode kDialogPosition = "newL"_code;
 
-std::string MakeUntitledName() {
-  std::vector<std::string> titles;
-  for (const TDocument* document : Application().Documents().All()) titles.push_back(document->GetTitle());
-  return NextUniqueUntitledName(titles);
-}
-
 NewImageSettings ProposeNewImage() {
   NewImageSettings settings = GetDocumentPreferences().newImage;
   if (!IsNewImageValid(settings)) settings = {};
@@ -57,11 +51,11 @@ void ShowNewImage(const NewImageSettings& settings, const std::string& title) {
 void AskForNewImage(TSettingsRecord& position) {
   const NewImageSettings proposed = ProposeNewImage();
   NewImageSettings settings = proposed;
-  std::string title = MakeUntitledName();
+  std::string title = ProposeTitleOfNewPhoto();
   RunNewImageDialog(settings, title, position);
   // What only came from the clipboard is not the user's choice.
   if (settings != proposed) GetDocumentPreferences().newImage = settings;
-  ShowNewImage(settings, title.empty() ? MakeUntitledName() : title);
+  ShowNewImage(settings, title.empty() ? ProposeTitleOfNewPhoto() : title);
 }
 
 }  // namespace
@@ -83,10 +77,22 @@ std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook() {
   return hook;
 }
 
+std::string ProposeTitleOfNewPhoto() {
+  const auto& hook = KeptTitlesHook();
+  std::vector<std::string> titles = hook ? hook() : std::vector<std::string>();
+  for (const TDocument* document : Application().Documents().All()) titles.push_back(document->GetTitle());
+  return NextUniqueUntitledName(titles);
+}
+
+std::function<std::vector<std::string>()>& KeptTitlesHook() {
+  static std::function<std::vector<std::string>()> hook;
+  return hook;
+}
+
 void AskForNewImageLike(NewImageSettings settings) {
-  std::string title = MakeUntitledName();
+  std::string title = ProposeTitleOfNewPhoto();
   RunNewImageDialog(settings, title, GetFeatures().SectionWithCode<TSettingsRecord>(kDialogPosition));
-  ShowNewImage(settings, title.empty() ? MakeUntitledName() : title);
+  ShowNewImage(settings, title.empty() ? ProposeTitleOfNewPhoto() : title);
 }
 
 void InstallNewImage(Features& features) {
@@ -94,5 +100,5 @@ void InstallNewImage(Features& features) {
   CommandTable<>& commands = features.Commands();
   commands.Add(kCmdNew, HasRoomForDocumentWindow, [&] { AskForNewImage(position); });
   commands.Add(kCmdNewWithoutDialog, HasRoomForDocumentWindow,
-               [] { ShowNewImage(ProposeNewImage(), MakeUntitledName()); });
+               [] { ShowNewImage(ProposeNewImage(), ProposeTitleOfNewPhoto()); });
 }

@@ -3,6 +3,8 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "core/geometry.h"
 #include "document/image/document_preferences.h"
@@ -11,6 +13,11 @@ class TImageDocument;
 
 // One transparent layer; a bitmap, which has no layers, is white. The settings must be valid.
 void SetupNewDocument(TImageDocument& document, const NewImageSettings& settings);
+
+// The next "Untitled" that neither an open photo has nor one that is kept for later.
+std::string ProposeTitleOfNewPhoto();
+// Set by whoever keeps them.
+std::function<std::vector<std::string>()>& KeptTitlesHook();
 
 struct ClipboardImageSize {
   LongPoint size;

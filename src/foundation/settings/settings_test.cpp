@@ -7,6 +7,7 @@
 #include "foundation/files/paths.h"
 #include "foundation/settings/memory_budget.h"
 #include "foundation/settings/recent_files.h"
+#include "foundation/settings/user_folders.h"
 #include "foundation/testing/hostile_disk.h"
 #include "foundation/testing/recorded_alerts.h"
 #include "platform/folders.h"
@@ -42,6 +43,15 @@ TEST_F(SettingsTest, LiveInTheUsersConfigurationFolder) {
   SetUpSettingsFile();
   WriteAppSettingInt("A", 1);
   EXPECT_TRUE(FileExistsAsFile(platform::HomeFolder() / ".config/brevanto/brevanto.ini"));
+}
+
+TEST_F(SettingsTest, NameAFolderForWhatDoesNotLieBesideTheProgram) {
+  std::filesystem::create_directories(folder / "Elsewhere");
+  const auto beside = platform::ProgramFolder() / "Elsewhere";
+  EXPECT_EQ(InstalledDataFolder("Elsewhere"), beside);
+  WriteAppSettingString("DataDirectory", folder.Path().native());
+  EXPECT_EQ(InstalledDataFolder("Elsewhere"), folder / "Elsewhere");
+  EXPECT_EQ(InstalledDataFolder("Nowhere"), platform::ProgramFolder() / "Nowhere");
 }
 
 TEST_F(SettingsTest, ReadsAFileThatSomebodyEditedAndKeepsTheirLines) {

@@ -5,6 +5,7 @@
 #include "codes/layers/channels.h"
 #include "commands/layers/duplicate.h"
 #include "document/image/image_document.h"
+#include "document/new_image/new_image.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"

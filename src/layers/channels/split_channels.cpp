@@ -168,7 +168,7 @@ void MergeChannels(const TImageDocument& model, TSettingsRecord& modePosition,
   record.sources.resize(record.count);
   std::vector<PixelBufferRef> channels;
   for (const TImageDocument* source : record.sources) channels.push_back(source->GetChannelRef(0));
-  ShowAsNewPhoto(PhotoOfChannels(*record.sources.front(), record.mode, channels), ProposeTitleOfNewPhoto());
+  ShowAsNewPhoto(PhotoOfChannels(*record.sources.front(), record.mode, channels), "");
   for (TImageDocument* photo : photos) {
     if (std::ranges::count(record.sources, photo) > 0) CloseUsedPhoto(*photo);
   }

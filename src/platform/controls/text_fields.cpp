@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 
+#include "platform/desktop.h"
 #include "platform/look.h"
 #include "platform/qt/qt_text.h"
 
@@ -119,6 +120,7 @@ void TextArea::DropExcess() {
     cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor, LengthOf(area) - allowed);
     cursor.removeSelectedText();
     cursor.endEditBlock();
+    Beep();
   }
   length_ = LengthOf(area);
 }

@@ -142,6 +142,12 @@ void TQLActivity::AdjustButton(PageButton& button) const {
   if (pages_.empty() && button.number == row_.button) button.lit = true;
 }
 
+bool TQLActivity::AwaitsPhoto() const {
+  // Where the activities that make something of a photo have the user fetch it.
+  constexpr int kStepThatAwaitsPhoto = 3;
+  return step_ == kStepThatAwaitsPhoto;
+}
+
 void TQLActivity::End() {
   PutToolDown();
   Application().DispatchMenuCommand(kCmdDeselect);

@@ -68,6 +68,9 @@ public:
   virtual bool PrepareOpenedDocument(TImageDocument& document);
   // Its window is the active one.
   virtual void DocumentOpened(TImageDocument&) {}
+  // Whether the photo that is opened now is the one that the present step is for, so that the user is told to
+  // carry on.
+  virtual bool AwaitsPhoto() const;
   // After a JPEG has been saved: whether to remind the user that it may be smaller than their original.
   virtual bool WantsCloseTip() const { return false; }
 

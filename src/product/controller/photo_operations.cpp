@@ -11,7 +11,6 @@
 #include "commands/base/photo_scale.h"
 #include "commands/canvas/resize_commands.h"
 #include "commands/convert/mode_change.h"
-#include "commands/layers/duplicate.h"
 #include "commands/layers/float_to_layer.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_rules.h"
@@ -20,7 +19,9 @@
 #include "commands/selection/selection_commands.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/new_image/new_image.h"
 #include "document/shapes/draw_words.h"
+#include "document/shapes/path_list.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
@@ -28,6 +29,7 @@
 #include "framework/application/application_base.h"
 #include "framework/windows/alert.h"
 #include "layers/dialogs/layer_options.h"
+#include "text/items/real_text_item.h"
 
 namespace {
 
@@ -54,7 +56,8 @@ bool IsNativeFormat(const TFileFormat& format) {
 
 // The photo itself is never converted, so a cancelled dialog has nothing to take back.
 std::unique_ptr<TImageDocument> ConvertedCopyOf(const TImageDocument& document, const ModeChange& change) {
-  auto copy = CopyWithWordsAsPixels(document);
+  // The few colours are chosen for the words as well.
+  auto copy = change.mode == ImageMode::kIndexed ? CopyWithWordsAsPixels(document) : nullptr;
   if (!copy) copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
   ConvertDocumentMode(*copy, change);
   copy->SetTitle(document.GetTitle());
@@ -62,12 +65,26 @@ std::unique_ptr<TImageDocument> ConvertedCopyOf(const TImageDocument& document, 
   return copy;
 }
 
+TPathRef InGrey(const TPathRef& path) {
+  const auto* words = dynamic_cast<const TRealTextItem*>(path.get());
+  if (!words) return path;
+  TextFields fields = words->Fields();
+  fields.color.fill(RGBLuminance(fields.color[0], fields.color[1], fields.color[2]));
+  return words->With(fields);
+}
+
 const TFileFormat* BitmapFormat() {
   return FileFormatForExtension(ExtensionCode("BMP"));
 }
 
+// A copy in our own format opens in colours again, and what is drawn afresh would have them too.
 void SaveCopyAsGreyscale(const ViewMenuState& state) {
-  ConvertedCopyOf(state.document, {ImageMode::kGreyscale})->SaveDocument(SaveKind::kCopy);
+  const auto copy = ConvertedCopyOf(state.document, {ImageMode::kGreyscale});
+  TPathList words = PathsOf(*copy);
+  std::ranges::transform(words, words.begin(), InGrey);
+  copy->Properties().paths = SharePathList(std::move(words));
+  for (const LayerEntry& entry : copy->ImageData()->Layers()) entry.layer->projectData = nullptr;
+  copy->SaveDocument(SaveKind::kCopy);
 }
 
 void SaveCopyAsIndexedBitmap(const ViewMenuState& state) {

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
+#include "codes/product/galleries.h"
 #include "core/failure.h"
 #include "document/formats/format_list.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
+#include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
 #include "foundation/settings/user_folders.h"
 #include "foundation/text/text.h"
-#include "platform/folders.h"
 
 std::filesystem::path PhotoGalleryFolder() {
   const std::string chosen = GetAppSettingString("GalleryDir");
@@ -25,11 +26,11 @@ std::filesystem::path SlidesFolder() {
 }
 
 std::filesystem::path SamplesFolder() {
-  return platform::ProgramFolder() / "Samples";
+  return InstalledDataFolder("Samples");
 }
 
 std::filesystem::path DecorationsFolder() {
-  return platform::ProgramFolder() / "Decorations";
+  return InstalledDataFolder("Decorations");
 }
 
 void MakeFolders(const std::filesystem::path& folder) {
@@ -38,14 +39,15 @@ void MakeFolders(const std::filesystem::path& folder) {
   if (error) RaiseFailure(TranslateSystemError(error.value()), {}, ReduceToFileName(folder));
 }
 
-std::string FileStemOfTitle(const std::string& title) {
+std::string FileStemOfTitle(std::string title) {
   // At four bytes each, they leave room for a number and an extension.
   constexpr size_t kMostCharacters = 60;
-  std::string stem = title;
-  std::ranges::replace(stem, '/', '-');
-  if (FileFormatForName(stem)) stem = std::filesystem::path(stem).stem();
-  if (stem.empty() || stem.front() == '.') stem.insert(0, "_");
-  return FirstCharacters(stem, kMostCharacters);
+  std::ranges::replace_if(
+      title, [](unsigned char letter) { return letter == '/' || letter < ' '; }, '-');
+  if (FileFormatForName(title)) title = std::filesystem::path(title).stem();
+  title.erase(0, title.find_first_not_of(". "));
+  title = TrimSpaces(FirstCharacters(title, kMostCharacters));
+  return title.empty() ? GetIndexedString(kTextNamelessPhoto) : title;
 }
 
 std::filesystem::path NumberedFile(const std::filesystem::path& file, int number) {

@@ -17,8 +17,9 @@ std::filesystem::path DecorationsFolder();
 // With all above it. A failure names it.
 void MakeFolders(const std::filesystem::path& folder);
 
-// A photo's title as the name of a file, without an extension.
-std::string FileStemOfTitle(const std::string& title);
+// Any text, such as a photo's title, as the name of a file without its extension. It leads to no other folder
+// and does not hide the file.
+std::string FileStemOfTitle(std::string title);
 // "Beach.kqd" for 1, then "Beach2.kqd".
 std::filesystem::path NumberedFile(const std::filesystem::path& file, int number);
 // A link that leads nowhere takes its name too.

@@ -13,21 +13,10 @@
 #include "foundation/settings/user_folders.h"
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
+#include "product/galleries/gallery_places.h"
 #include "product/galleries/thumbnails/file_thumbnail.h"
 
 namespace {
-
-// Even of four bytes each they leave a file's name room for a number and an extension.
-constexpr size_t kLongestHeldName = 60;
-
-// It leads to no other folder, and does not hide the file.
-std::string AsPlainFileName(std::string name) {
-  std::ranges::replace_if(
-      name, [](unsigned char letter) { return letter == '/' || letter < ' '; }, '-');
-  name.erase(0, name.find_first_not_of(". "));
-  name = TrimSpaces(FirstCharacters(name, kLongestHeldName));
-  return name.empty() ? GetIndexedString(kTextNamelessPhoto) : name;
-}
 
 // Free in any case of letters and with any extension, since the tray shows neither difference.
 std::string FreeHeldName(const std::string& name) {
@@ -66,7 +55,7 @@ std::filesystem::path WriteHeldCopy(TImageDocument& document, const std::string&
     EnsureHoldFolder();
     const TFileFormat& format = *GetFileFormatAt(kNativeFormatId);
     const std::string extension = format.GetExtensions().front().LowerCaseText();
-    const std::filesystem::path file = HoldFolder() / (FreeHeldName(AsPlainFileName(name)) + "." + extension);
+    const std::filesystem::path file = HoldFolder() / (FreeHeldName(FileStemOfTitle(name)) + "." + extension);
     document.GetFileHandler().SaveTo(file, format.CloneFormat(), SaveKind::kCopy);
     return file;
   });

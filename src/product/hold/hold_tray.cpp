@@ -5,8 +5,8 @@
 
 #include "codes/product/hold.h"
 #include "codes/product/tips.h"
-#include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/new_image/new_image.h"
 #include "document/saving/file_events.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/photo_commands.h"
@@ -18,6 +18,7 @@
 #include "framework/windows/alert.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
+#include "product/galleries/gallery_places.h"
 #include "product/galleries/thumbnails/file_thumb_panel.h"
 #include "product/hold/hold_folder.h"
 #include "product/placing/place_photo.h"
@@ -75,9 +76,11 @@ private:
   }};
 };
 
-std::string ProposeHeldName(const TImageDocument& document) {
-  const std::filesystem::path title = document.GetTitle();
-  return FileFormatForName(title) ? std::filesystem::path(title).replace_extension() : title;
+std::vector<std::string> HeldNames() {
+  std::vector<std::string> names;
+  for (const ThumbEntry& held : ListPhotosOfFolder(HoldFolder(), EntryOrder::kByName))
+    names.push_back(held.name);
+  return names;
 }
 
 // What is opened is a copy: no Save can replace what the tray holds.
@@ -101,7 +104,7 @@ void DeleteSelectedHoldPhoto(TQLHoldImagePanel& tray) {
 }  // namespace
 
 void SaveDocumentToHold(TImageDocument& document) {
-  std::string name = ProposeHeldName(document);
+  std::string name = FileStemOfTitle(document.GetTitle());
   Form form(kViewPutInTray);
   form.Text("name"_code, name);
   form.Run();
@@ -118,6 +121,7 @@ void InstallHoldTray(Features& features) {
                                                       .resizable = true});
   features.AtStart([&] { tray.Start(); });
   GetProductHooks().holdDocument = SaveDocumentToHold;
+  features.Keep<ScopedValue<std::function<std::vector<std::string>()>>>(KeptTitlesHook(), HeldNames);
   features.Listen(GetOpenHooks().opened, DetachFromHoldFolder);
   features.Listen(GetFileEvents().saved, [&](TImageDocument&, SaveKind, const std::filesystem::path& file) {
     if (IsInHoldFolder(file)) tray.RescanHold();

@@ -1,8 +1,8 @@
 #include "product/sources/acquired_photo.h"
 
 #include "codes/pixels.h"
-#include "commands/layers/duplicate.h"
 #include "document/image/image_document.h"
+#include "document/new_image/new_image.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"

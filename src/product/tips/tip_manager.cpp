@@ -30,8 +30,6 @@
 namespace {
 
 constexpr FourCharCode kTipsSection = "qlcc"_code;
-// Where the activities that make something of a photo have the user fetch it.
-constexpr int kStepThatAwaitsPhoto = 3;
 
 // A click beside it closes it, and does nothing else.
 class TQLClueCardWindow final : public TKVDialog {
@@ -74,10 +72,9 @@ void PostTipOfItem(CommandNumber command) {
   }
 }
 
-void PostOpenTip(TImageDocument& document) {
-  if (document.Properties().projectPages) return;  // a design, not the awaited photo
+void PostOpenTip(TImageDocument&) {
   const TQLActivity* activity = ProductApp().CurrentActivity();
-  if (activity && activity->Step() == kStepThatAwaitsPhoto) PostTip(kTipPhotoArrived);
+  if (activity && activity->AwaitsPhoto()) PostTip(kTipPhotoArrived);
 }
 
 void AddTipsSwitch(Features& features, CommandNumber command, bool showsTips) {

@@ -15,6 +15,8 @@ public:
   void AdjustButton(PageButton& button) const override;
   void End() override;
   bool AllowsAnotherDocument() const override { return TakesPhotos(); }
+  // What opens is a design: photos go into it.
+  bool AwaitsPhoto() const override { return false; }
   bool TakeOpenedFile(const std::filesystem::path& file) override;
   bool TakeAcquiredPhoto(TImageDocument& photo) override;
 

@@ -69,7 +69,7 @@ public:
 
   void End() override {
     TQLTemplateActivity::End();
-    if (Step() > 1 && ActiveImageView()) MergeLayersAndDetach(*ActiveImageView());
+    if (Step() > 1 && FrontProject()) MergeLayersAndDetach(*ActiveImageView());
   }
 
 private:

@@ -162,7 +162,12 @@ private:
 void RunNUpDialog(TImageDocument& document) {
   TImagePrintHandler handler(document);
   if (CountPrintPages(document) > 1) GetPrintHooks().previewOmitsPages.Emit();
-  const SheetGrid grid = TQLNUpDialog(handler).Run();
+  const PrinterChoice usual = GetPrinters().chosen;
+  SheetGrid grid;
+  if (const auto failure = Protect([&] { grid = TQLNUpDialog(handler).Run(); })) {
+    GetPrinters().chosen = usual;
+    throw *failure;
+  }
   handler.DoPrintCommand({.grid = grid});
 }
 

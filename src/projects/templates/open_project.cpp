@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "codes/projects/templates.h"
-#include "commands/layers/duplicate.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_rules.h"
 #include "document/image/image_document.h"
+#include "document/new_image/new_image.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"

@@ -4,10 +4,10 @@
 
 #include "document/image/image_document.h"
 #include "formats/artwork/artwork_format.h"
+#include "foundation/settings/user_folders.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "foundation/text/text.h"
-#include "platform/folders.h"
 #include "platform/typeface.h"
 #include "projects/templates/template_reader.h"
 
@@ -136,7 +136,7 @@ void ReadPaper(TByteReader& reader, ProjectSettings& settings) {
 }  // namespace
 
 ProjectFileHooks::ProjectFileHooks() {
-  platform::SetFontFolder(platform::ProgramFolder() / kFontFolderName);
+  platform::SetFontFolder(InstalledDataFolder(kFontFolderName));
   DocResourceHooks().push_back(this);
   GetTemplateReadHook() = [](TImageDocument& document, std::string drawing) {
     ReadTemplate(document, std::make_shared<LayerProjectData>(std::vector{std::move(drawing)}));

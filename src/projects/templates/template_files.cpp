@@ -5,8 +5,8 @@
 #include "core/failure.h"
 #include "formats/artwork/drawing/recorded_artwork.h"
 #include "foundation/files/disk_file.h"
+#include "foundation/settings/user_folders.h"
 #include "foundation/text/text.h"
-#include "platform/folders.h"
 #include "projects/paper/papers.h"
 
 namespace {
@@ -44,7 +44,7 @@ fs::path GridFile(const fs::path& folder, unsigned days, std::chrono::weekday fi
 }  // namespace
 
 fs::path TemplateFolder() {
-  return platform::ProgramFolder() / "templates" / (UsesLetterPaper() ? "letter" : "a4");
+  return InstalledDataFolder("templates") / (UsesLetterPaper() ? "letter" : "a4");
 }
 
 fs::path CardFolder(CardPurpose purpose, CardKind kind) {

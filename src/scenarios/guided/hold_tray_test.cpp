@@ -7,6 +7,7 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/product/hold.h"
 #include "core/scope_guard.h"
+#include "document/new_image/new_image.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "foundation/files/file_replacement.h"
@@ -64,6 +65,13 @@ TEST_F(HoldTray, NoNameReplacesAPhotoOrLeadsOutOfTheTray) {
   Hold({"g"}, "beach");
   for (const std::string name : {"Beach", "../up", " . ", "v1.2"}) WriteHeldCopy(OpenPhoto({"b"}), name);
   EXPECT_THAT(HeldNames(), ElementsAre("-up", "Beach", "Beach 3", "Photo", "beach 2", "v1.2"));
+}
+
+TEST_F(HoldTray, ANewPhotoIsNotNamedLikeAHeldOne) {
+  Start();
+  const std::string name = ProposeTitleOfNewPhoto();
+  Hold({"r"}, name);
+  EXPECT_NE(ProposeTitleOfNewPhoto(), name);
 }
 
 TEST_F(HoldTray, CancelAndAFullDiskCloseNothingAndLeaveNothingBehind) {

@@ -3,10 +3,13 @@
 #include <set>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/commands/layers.h"
 #include "codes/product/buttons.h"
+#include "codes/product/tips.h"
 #include "codes/projects/cards.h"
 #include "document/formats/format_list.h"
 #include "document/image/project_pages.h"
+#include "document/shapes/path_list.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
 #include "foundation/files/disk_file.h"
@@ -15,6 +18,7 @@
 #include "product/activities/activity_table.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
+#include "product/controller/product_hooks.h"
 #include "product/controls/strip.h"
 #include "product/galleries/design_picker.h"
 #include "product/hold/hold_folder.h"
@@ -148,6 +152,25 @@ TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
   EXPECT_EQ(ActiveImageView()->ShownPart(), Side(2));
 }
 
+TEST_F(ProjectActivities, AGreyCopyStaysGreyAndItsWordsCanBeRetyped) {
+  const std::filesystem::path card = CardFolder(CardPurpose::kGreeting, CardKind::kSideFoldedOnce);
+  Play(script.Do([&] { OpenTemplateProject({{card / "Birthday.qn"}}); }));
+  const size_t words = PathsOf(Photo()).size();
+  const std::filesystem::path copy = home.Path() / "grey";
+  Play(script.ChooseMenu({"File", "Export", "Grey Copy"}).Type(copy.native()).Press(Key::kReturn));
+  CloseWithoutSaving(Photo());
+  Settle();
+
+  OpenFile(copy.native() + ".kqd");
+  EXPECT_EQ(Photo().Mode(), ImageMode::kRGB);
+  EXPECT_EQ(PathsOf(Photo()).size(), words);
+  for (const TPathRef& path : PathsOf(Photo())) {
+    EXPECT_EQ(path->GetColor()[0], path->GetColor()[2]);
+  }
+  for (const LayerEntry& entry : Photo().ImageData()->Layers())
+    EXPECT_FALSE(entry.layer->projectData) << "it would print in colours";
+}
+
 TEST_F(ProjectActivities, TheSheetIsTurnedBetweenTwoSides) {
   PrintServer server;
   Play(script.Do([] {
@@ -213,6 +236,33 @@ TEST_F(ProjectActivities, AFrameWithAShadowEndsAsOneLargerLayer) {
   Play(script.Click("Done"));
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 1);
   EXPECT_GT(Photo().GetBounds().Width(), width);
+}
+
+TEST_F(ProjectActivities, DoneLeavesAPhotoThatIsNoFrameAsItIs) {
+  const std::filesystem::path photo = RedPhoto();
+  Begin(kButtonFrameWithShadow);
+  OpenFile(photo);
+  Application().DispatchMenuCommand(kCmdDuplicate);
+  Settle();
+  Play(script.Click("Done"));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
+}
+
+TEST_F(ProjectActivities, OnlyAPhotoThatTheStepIsForIsAnnounced) {
+  const std::filesystem::path photo = RedPhoto();
+  std::vector<TipNumber> tips;
+  GetProductHooks().showTip = [&](TipNumber tip) { return tips.push_back(tip), true; };
+  Begin(kButtonTurnTrimFix);
+  Play(Next());
+  OpenFile(photo);
+  EXPECT_THAT(tips, testing::Contains(kTipPhotoArrived));
+
+  Begin(kButtonGreetingCard);
+  tips.clear();
+  Play(script.Click("Twice, at the side"));
+  Next();
+  Play(ChooseDesign("Birthday"));
+  EXPECT_THAT(tips, testing::ElementsAre(kTipChoiceMade, kTipCardSides));
 }
 
 TEST_F(ProjectActivities, APhotoIsPrintedOnEveryLabelOfTheChosenSheet) {

@@ -5,6 +5,7 @@
 #include "commands/layers/placeholder.h"
 #include "document/image/project_pages.h"
 #include "document/view/image_view.h"
+#include "print/dialogs/printers.h"
 #include "projects/paper/label_sheet_dialog.h"
 #include "projects/paper/papers.h"
 #include "projects/templates/open_project.h"
@@ -94,6 +95,14 @@ TEST_F(TemplatesTest, TheSheetDialogStartsAtTheLabelsOwn) {
   EXPECT_EQ(choose(script.Click("Choose")), "Slip");
   EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Cancel")), "Slip");
   EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Choose")), "none");
+}
+
+TEST_F(TemplatesTest, TheLabelsTurnThePaperOnlyIfTheyArePrinted) {
+  OpenTemplate({{TemplateFolder() / "Labels/Jar.qn"}});
+  const PrinterChoice usual = {.orientation = PageOrientation::kLandscape, .isOrientationChosen = true};
+  GetPrinters().chosen = usual;
+  Play(script.ChooseMenu({"File", "Several on a Sheet"}).ExpectText("Labels Round").Click("Cancel"));
+  EXPECT_EQ(GetPrinters().chosen, usual);
 }
 
 TEST_F(TemplatesTest, AMissingOrDamagedTemplateCostsOneAlert) {
