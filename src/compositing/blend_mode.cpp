@@ -80,10 +80,6 @@ bool BlendModeNeedsFullColor(BlendMode mode) {
   return MixesColorChannels(mode) || BlendModeNeedsTransparency(mode);
 }
 
-bool BlendModeAllowsAntiAlias(BlendMode mode, ImageMode imageMode) {
-  return HasShades(imageMode) && mode != kDissolve;
-}
-
 bool PreserveTransparencyForMode(BlendMode mode, bool wish) {
   return wish ? BlendModeMayPreserveTransparency(mode) : !BlendModeUsesPaintColor(mode);
 }

@@ -53,7 +53,6 @@ bool BlendModeUsesPaintColor(BlendMode mode);
 bool BlendModeIsDissolveOrBehind(BlendMode mode);
 bool BlendModeNeedsTransparency(BlendMode mode);
 bool BlendModeNeedsFullColor(BlendMode mode);
-bool BlendModeAllowsAntiAlias(BlendMode mode, ImageMode imageMode);
 // What becomes of the user's wish to preserve the transparency.
 bool PreserveTransparencyForMode(BlendMode mode, bool wish);
 

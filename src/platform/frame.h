@@ -51,6 +51,7 @@ public:
   void SetPlacement(const FramePlacement& placement);
   // Back in a window, the frame and the documents are where they were. Placement() does not change.
   void SetFrameLayout(FrameLayout layout);
+  FrameLayout Layout() const;
 
   // Both on the screen. They are right before the frame is shown, as far as the desktop has no say.
   LongRect Bounds() const;

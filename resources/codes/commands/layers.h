@@ -38,6 +38,8 @@ inline constexpr ListNumber kListLayerCommands = 27300;
 inline constexpr ListItem kTextAddLayerMask = {kListLayerCommands, 1};
 inline constexpr ListItem kTextRemoveLayerMask = {kListLayerCommands, 2};
 inline constexpr ListItem kTextNewPhotoDestination = {kListLayerCommands, 3};
+inline constexpr ListItem kTextDeleteLayerItem = {kListLayerCommands, 4};
+inline constexpr ListItem kTextDeleteFloatingItem = {kListLayerCommands, 5};
 
 inline constexpr MenuNumber kMenuDestinations = 27300;
 

@@ -73,6 +73,11 @@ std::optional<size_t> TColorListView::IndexAt(LongPoint point) const {
   return std::nullopt;
 }
 
+std::optional<RGB16Color> TColorListView::ColorAt(LongPoint point) const {
+  const std::optional<size_t> index = IndexAt(point);
+  return index ? std::optional(ShownColor(colors_[*index])) : std::nullopt;
+}
+
 void TColorListView::SetCursor(LongPoint point) {
   if (!IndexAt(point)) return TView::SetCursor(point);
   SetCursorById(allowsDeleting_ && platform::CurrentModifiers().control ? kCursorScissors

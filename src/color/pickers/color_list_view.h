@@ -3,12 +3,12 @@
 #include <optional>
 #include <vector>
 
-#include "framework/views/view.h"
+#include "framework/controls/color_controls.h"
 #include "graphics/colors/color_spec.h"
 
 // Colours in rows of sixteen squares. It sends kEventListColorChosen for each one that a press or a drag
 // selects, and kEventListColorReleased if the button comes up over one.
-class TColorListView : public TView {
+class TColorListView : public TView, public ShowsColors {
 public:
   using TView::TView;
 
@@ -25,6 +25,7 @@ public:
   void ReplaceSelected(RGB8 color);
   void DeleteSelected();
 
+  std::optional<RGB16Color> ColorAt(LongPoint point) const override;
   void SetCursor(LongPoint point) override;
   void TrackMousePhase(const TrackStep& step) override;
 

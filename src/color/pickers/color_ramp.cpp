@@ -36,7 +36,11 @@ void TColorRamp::SetEnds(RGB16Color left, RGB16Color right) {
   if (kind_ == RampKind::kBetween) InvalidateAll();
 }
 
-RGB16Color TColorRamp::ColorAt(LongPoint point) const {
+std::optional<RGB16Color> TColorRamp::ColorAt(LongPoint point) const {
+  return Field().ContainsPoint(point) ? std::optional(NearestColorTo(point)) : std::nullopt;
+}
+
+RGB16Color TColorRamp::NearestColorTo(LongPoint point) const {
   const LongRect field = Field();
   const double across = ShareOfWay(point.h, field.left, field.right);
   switch (kind_) {
@@ -51,12 +55,10 @@ RGB16Color TColorRamp::ColorAt(LongPoint point) const {
 }
 
 void TColorRamp::FillPixels(const LongRect& area, platform::Image& pixels) const {
-  const LongRect field = Field();
   for (int32_t v = 0; v < area.Height(); ++v) {
     for (int32_t h = 0; h < area.Width(); ++h) {
-      const LongPoint point = area.TopLeft() + LongPoint{v, h};
-      pixels.Row(v)[h] =
-          ToPixel(field.ContainsPoint(point) ? ColorAt(point) : ToRGB16Color(platform::look::kEdge));
+      const std::optional<RGB16Color> color = ColorAt(area.TopLeft() + LongPoint{v, h});
+      pixels.Row(v)[h] = ToPixel(color.value_or(ToRGB16Color(platform::look::kEdge)));
     }
   }
 }
@@ -71,6 +73,6 @@ void TColorRamp::DoMouseCommand(LongPoint point, const platform::MouseEvent& eve
 
 void TColorRamp::TrackMousePhase(const TrackStep& step) {
   // As it is shown: with eight bits.
-  picked_ = ToRGB16Color(ToPixel(ColorAt(step.next)));
+  picked_ = ToRGB16Color(ToPixel(NearestColorTo(step.next)));
   HandleEvent(kEventRampColorPicked, this);
 }

@@ -9,13 +9,15 @@ enum class RampKind {
 };
 
 // A field of colours to pick from. A press, and each step of its drag, sends kEventRampColorPicked.
-class TColorRamp : public TRampView {
+class TColorRamp : public TRampView, public ShowsColors {
 public:
   using TRampView::TRampView;
 
   void SetKind(RampKind kind);
   void SetEnds(RGB16Color left, RGB16Color right);
   RGB16Color PickedColor() const { return picked_; }
+
+  std::optional<RGB16Color> ColorAt(LongPoint point) const override;
 
   void SetCursor(LongPoint point) override;
   void TrackMousePhase(const TrackStep& step) override;
@@ -27,7 +29,7 @@ protected:
 private:
   LongRect Field() const { return GetExtent().InsetByPoint({1, 1}); }
   // Beyond the field, that of its nearest edge.
-  RGB16Color ColorAt(LongPoint point) const;
+  RGB16Color NearestColorTo(LongPoint point) const;
 
   RampKind kind_ = RampKind::kColors;
   RGB16Color left_ = kBlackColor;

@@ -19,10 +19,10 @@ bool HasLayerAtHand(const ViewMenuState& state) {
   return !state.isFlat && !state.document.Selection().HasFloatingImage();
 }
 
-bool CanDeleteTargetLayer(const ViewMenuState& state) {
+CommandState CanDeleteTargetLayer(const ViewMenuState& state) {
+  if (state.document.Selection().HasFloatingImage()) return CommandState(true).Text(kTextDeleteFloatingItem);
   const auto isOrdinary = [](const LayerEntry& entry) { return !entry.layer->projectData; };
-  return state.document.Selection().HasFloatingImage() ||
-         std::ranges::count_if(state.image.Layers(), isOrdinary) > 1;
+  return CommandState(std::ranges::count_if(state.image.Layers(), isOrdinary) > 1).Text(kTextDeleteLayerItem);
 }
 
 void DeleteTargetLayer(const ViewMenuState& state) {

@@ -76,7 +76,6 @@ public:
       }
     });
   }
-  void EditContents() override {}
 
 private:
   void WillDeactivate() override { GetLayerTargetHooks().endTracking(*this, *ActiveView()); }

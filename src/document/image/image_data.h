@@ -114,8 +114,6 @@ public:
   // The target layer's, if an edit of these channels may change it: they are all its colours, and it is not
   // locked.
   PixelBufferRef TargetTransparencyForMask(ChannelMask edited) const;
-  // Whether an edit of these channels can make the merged image transparent.
-  bool CanEditComposite(ChannelMask edited) const;
 
   void SetTargetLayer(int index);
   void SetLayerGrouped(int index, Grouping grouping);

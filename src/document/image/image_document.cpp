@@ -123,17 +123,6 @@ std::optional<int32_t> TImageDocument::ComputeImageBytes() const {
   return static_cast<int32_t>(bytes);
 }
 
-int64_t TImageDocument::CountAllChannelBytes() const {
-  int64_t bytes = 0;
-  const auto count = [&](const ChannelSet& channels) {
-    for (const TPixelBuffer* channel : channels.PresentBuffers()) bytes += channel->GetDataSize();
-  };
-  count(imageData_->GetAlphaChannels());
-  for (int index = 0; index < std::ssize(imageData_->Layers()); ++index)
-    count(imageData_->GetLayerChannels(index));
-  return bytes;
-}
-
 Fixed TImageDocument::Resolution() const {
   return properties_.printSettings.resolution;
 }

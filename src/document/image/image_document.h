@@ -70,8 +70,6 @@ public:
   bool IsFlat() const { return imageData_->HasNoLayers(); }
   // Of the composite channels, unpacked. Nothing for 2 GB or more.
   std::optional<int32_t> ComputeImageBytes() const;
-  // Of all that is stored for all channels and layers.
-  int64_t CountAllChannelBytes() const;
 
   TSelection& Selection() { return selection_; }
   const TSelection& Selection() const { return selection_; }

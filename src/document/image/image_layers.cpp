@@ -88,11 +88,6 @@ PixelBufferRef TImageData::TargetTransparencyForMask(ChannelMask edited) const {
   return GetChannelRef(kTransparencySlot);
 }
 
-bool TImageData::CanEditComposite(ChannelMask edited) const {
-  return AllVisibleLayersTransparent() && !GetTargetLayerRef()->preserveTransparency &&
-         (LayerChannelMask() & ~edited) == 0;
-}
-
 void TImageData::SetTargetLayer(int index) {
   if (index < 0 || index >= CountLayers()) FailProgramError();
   targetLayer_ = index;

@@ -77,10 +77,6 @@ AlternateSet TLayer::GetFullPixels() const {
   return {HasAlternate() ? alternate.channels : channels, alternate.mask ? alternate.mask : mask};
 }
 
-void TLayer::AllocateAlternate(const LongRect& bounds) {
-  alternate.channels = ChannelSet::Allocate(channels.PresenceMask(), bounds);
-}
-
 void TLayer::DropRedundantAlternates() {
   if (alternate.channels.Bounds() == channels.Bounds()) alternate.channels.Clear();
   if (alternate.mask && mask && alternate.mask->Bounds() == mask->Bounds()) alternate.mask.Clear();

@@ -86,8 +86,6 @@ public:
   bool HasAlternate() const { return static_cast<bool>(alternate.channels[0]); }
   // The alternate channels and mask where there are such, else those on the canvas.
   AlternateSet GetFullPixels() const;
-  // With undefined tiles, for the channels that the layer has.
-  void AllocateAlternate(const LongRect& bounds);
   // Of those that cover just the canvas.
   void DropRedundantAlternates();
   // Makes an alternate set of what is on the canvas, cut to its content, unless there is one.

@@ -39,7 +39,6 @@ public:
   virtual void Clear(Timing timing) = 0;
   virtual void Paste(const LongRect& rect, Timing timing) = 0;
   virtual void Duplicate() = 0;
-  virtual void EditContents() = 0;
 
 protected:
   void ActivateIn(TImageView& view);

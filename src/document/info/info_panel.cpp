@@ -184,7 +184,8 @@ void InstallInfoPanel(Features& features) {
                                                 .command = kCmdShowInfo,
                                                 .popoutMenu = kMenuInfoPanel,
                                                 .section = "info"_code,
-                                                .sectionVersion = 14});
+                                                .sectionVersion = 14,
+                                                .settingsComeFirst = true});
   features.Section<TSettingsRecord>(kInfoOptionsSection);
 
   CommandTable<>& commands = features.Commands();

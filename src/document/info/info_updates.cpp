@@ -8,6 +8,7 @@
 #include "document/view/image_window.h"
 #include "document/view/view_colors.h"
 #include "foundation/geometry/subpixel.h"
+#include "framework/controls/color_controls.h"
 #include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/window_list.h"
@@ -71,10 +72,25 @@ TImageView* ImageViewAt(LongPoint screenPoint) {
   return view && view->Role() == ViewRole::kScratch ? view : nullptr;
 }
 
+// Of a swatch, a colour box or a picker.
+std::optional<ColorSpec> ColorToTakeAt(LongPoint screenPoint) {
+  TWindow* window = WindowAt(screenPoint);
+  if (!window) return std::nullopt;
+  const TView& view = window->ViewAt(window->ScreenToLocalPoint(screenPoint));
+  const auto* colors = dynamic_cast<const ShowsColors*>(&view);
+  const auto shown = colors ? colors->ColorAt(view.ScreenToLocalPoint(screenPoint)) : std::nullopt;
+  if (!shown) return std::nullopt;
+  ColorSpec color;
+  color.SetRGB16(*shown);
+  return color;
+}
+
 InfoReadout ReadoutOnScreen(const TImageView* under, LongPoint screenPoint) {
   if (under) return WithSize(ReadoutAt(*under, under->ScreenToLocalPoint(screenPoint)), *under);
   const TImageView* active = ActiveImageView();
-  return active ? WithSize(ReadoutOf(*active), *active) : InfoReadout();
+  InfoReadout readout = active ? WithSize(ReadoutOf(*active), *active) : InfoReadout();
+  readout.color = ColorToTakeAt(screenPoint);
+  return readout;
 }
 
 void ShowDuringDrag(TImageView& view, LongPoint point, const std::function<void(InfoReadout&)>& complete) {

@@ -7,9 +7,17 @@
 #include "document/view/image_view.h"
 #include "document/view/view_hooks.h"
 #include "graphics/ports/port.h"
+#include "platform/frame.h"
 #include "platform/look.h"
 
 namespace {
+
+// On the full screen nothing but the photo is bright.
+platform::Pixel PixelAroundImage() {
+  const platform::Frame* frame = platform::Frame::Current();
+  const bool isDark = frame && frame->Layout() == platform::FrameLayout::kFullScreen;
+  return isDark ? platform::kBlackPixel : platform::kBlackPixel | platform::look::kPasteboard;
+}
 
 void FillOnDevice(GraphicsPort& port, const Region& area, platform::Pixel pixel) {
   port.PaintRows(area, [&](LongPoint, std::span<platform::Pixel> row) { std::ranges::fill(row, pixel); });
@@ -49,8 +57,7 @@ void TPasteboardView::AdjustFrame() {
 void TPasteboardView::Draw(GraphicsPort& port, const LongRect& area) {
   const LongRect image = imageView_.ShownPartOnDevice();
   const LongRect framed = image.InsetByPoint({-1, -1});
-  FillOnDevice(port, Region(port.ToDevice(area)) - framed,
-               platform::kBlackPixel | platform::look::kPasteboard);
+  FillOnDevice(port, Region(port.ToDevice(area)) - framed, PixelAroundImage());
   FillOnDevice(port, Region(framed) - image, platform::kBlackPixel);
 }
 

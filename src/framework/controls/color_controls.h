@@ -9,6 +9,15 @@
 #include "graphics/colors/color.h"
 #include "platform/image.h"
 
+// A view with colours to take. The Info palette tells the one under the pointer.
+class ShowsColors {
+public:
+  virtual std::optional<RGB16Color> ColorAt(LongPoint point) const = 0;
+
+protected:
+  ~ShowsColors() = default;
+};
+
 // A view whose pixels a subclass computes; invalidate it when they change. A press sends kEventRampHit with
 // a TInputEventRecord.
 class TRampView : public TView {
@@ -52,7 +61,7 @@ public:
 
 // Shows a colour. Without a picker a click sends kEventColorPatchHit at once; with one, after the user
 // has picked.
-class TColorPatch : public TControl {
+class TColorPatch : public TControl, public ShowsColors {
 public:
   // Is given the patch's colour, and answers nothing when the user cancels: ChooseSystemColor is one.
   using Picker = std::function<std::optional<RGB16Color>(RGB16Color current)>;
@@ -64,6 +73,8 @@ public:
   void SetPicker(Picker picker);
   // Whether picking the same colour again counts as a hit; at first it does.
   void SetNotifyWhenUnchanged(bool notify) { notifyWhenUnchanged_ = notify; }
+
+  std::optional<RGB16Color> ColorAt(LongPoint) const override { return color_; }
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;

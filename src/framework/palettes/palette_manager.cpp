@@ -25,8 +25,9 @@ public:
 
   void Read(TByteReader* reader) override {
     const auto readStored = [&] {
+      if (panel_.Description().settingsComeFirst) panel_.ReadSettings(reader);
       stored_ = PanelState::Read(*reader);
-      panel_.ReadSettings(reader);
+      if (!panel_.Description().settingsComeFirst) panel_.ReadSettings(reader);
     };
     isKnown_ = reader && !Protect(readStored);
     if (!isKnown_) {
@@ -38,8 +39,9 @@ public:
   }
 
   void Write(TByteWriter& writer) override {
+    if (panel_.Description().settingsComeFirst) panel_.WriteSettings(writer);
     Palettes().StateOf(panel_).Write(writer);
-    panel_.WriteSettings(writer);
+    if (!panel_.Description().settingsComeFirst) panel_.WriteSettings(writer);
   }
 
   void RestorePalette() const {

@@ -19,6 +19,7 @@ struct PanelDescription {
   MenuNumber popoutMenu = 0;          // its commands are performed like those of the menu bar
   FourCharCode section = kBlankCode;  // of the preferences; without one, nothing is remembered
   int16_t sectionVersion = 1;
+  bool settingsComeFirst = false;  // in that section, before the panel's place
   PaletteCorner corner = PaletteCorner::kTopRight;
   FourCharCode joins = kBlankCode;  // the panel whose palette it shares at first
   bool resizable = false;

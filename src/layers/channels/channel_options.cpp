@@ -64,6 +64,8 @@ struct LayerMaskOptions {
   ChannelInfo info;
   bool isDisabled;
   bool isLinked;
+
+  friend bool operator==(const LayerMaskOptions&, const LayerMaskOptions&) = default;
 };
 
 class TLayerMaskOptionsCommand : public TImageCommand {
@@ -151,13 +153,14 @@ void ToggleQuickMaskIndicates(TImageView& view) {
 void PostLayerMaskOptions(TImageView& view) {
   const TImageDocument& document = view.Document();
   const LayerRef layer = document.ImageData()->GetTargetLayerRef();
-  LayerMaskOptions options = {document.GetChannelInfo(document.MaskSlot()), layer->maskDisabled,
-                              layer->maskLinked};
+  const LayerMaskOptions before = {document.GetChannelInfo(document.MaskSlot()), layer->maskDisabled,
+                                   layer->maskLinked};
+  LayerMaskOptions options = before;
   Form form(kViewLayerMaskOptions);
   form.Check("mask"_code, options.isDisabled);
   form.Choice("link"_code, options.isLinked, {true, false});
   RunWithVeilFields(form, options.info, GetChannelDefaults().layerMask, kLayerMaskPosition);
-  PostEvent(std::make_unique<TLayerMaskOptionsCommand>(view, options));
+  if (options != before) PostEvent(std::make_unique<TLayerMaskOptionsCommand>(view, options));
 }
 
 void ChooseMatteChannel(const ViewMenuState& state) {

@@ -11,6 +11,7 @@
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
+#include "foundation/text/text.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
 #include "framework/windows/alert.h"
@@ -42,6 +43,13 @@ std::string StemOf(const std::string& title) {
   return title.substr(0, title.rfind('.'));
 }
 
+// At most eight characters stand before the extension.
+std::string InsertFileNameSuffix(const std::string& title, const std::string& suffix) {
+  constexpr size_t kLongestStem = 8;
+  const std::string stem = StemOf(title);
+  return FirstCharacters(stem, kLongestStem - suffix.size()) + suffix + title.substr(stem.size());
+}
+
 // Its pixels live on in other photos.
 void CloseUsedPhoto(TImageDocument& document) {
   document.CommitLastCommand();
@@ -56,11 +64,10 @@ bool CanSplitChannels(const ViewMenuState& state) {
 void SplitChannels(const ViewMenuState& state) {
   if (DocumentWindows().size() + state.channelCount > kMaxDocumentWindows) RaiseFailure(kErrTooManyFiles);
   const std::string title = state.document.GetTitle();
-  const std::string stem = StemOf(title);
   for (int slot = 0; slot < state.channelCount; ++slot) {
     ShowAsNewPhoto(
         PhotoOfChannels(state.document, ImageMode::kGreyscale, {state.document.GetChannelRef(slot)}),
-        stem + ChannelSuffix(state.mode, slot) + title.substr(stem.size()));
+        InsertFileNameSuffix(title, ChannelSuffix(state.mode, slot)));
   }
   CloseUsedPhoto(state.document);
 }

@@ -78,12 +78,6 @@ void PostLayerOptionsCommand(TImageView& view) {
   if (command->ChangesAnything()) PostEvent(std::move(command));
 }
 
-void PostLayerOpacityChange(TImageView& view, int index, uint8_t opacity) {
-  auto command = std::make_unique<TLayerOptionsCommand>(view, index);
-  command->options.info.opacity = opacity;
-  if (command->ChangesAnything()) PostEvent(std::move(command));
-}
-
 void InstallLayerOptions(Features& features) {
   features.Section<TSettingsRecord>(kLayerOptionsPosition);
   PhotoCommandsOf(features).Add(

@@ -1,5 +1,7 @@
 #include "layers/dialogs/new_layer.h"
 
+#include <utility>
+
 #include "codes/commands/clipboard.h"
 #include "codes/layers/dialogs.h"
 #include "commands/clipboard/paste.h"
@@ -48,9 +50,8 @@ void RunMakeLayerDialog(const TImageDocument& document, LayerInfo& info, Groupin
 void RunNewLayerDialog(const TImageDocument& document, AddLayerRequest& request) {
   LayerInfo info{.name = MakeDefaultLayerName(*document.ImageData())};
   bool fills = false;
-  const auto canFill = [&] {
-    return info.blendMode != kAsBackground && BlendModeHasNeutralColor(info.blendMode);
-  };
+  const auto isBackground = [&] { return info.blendMode == kAsBackground; };
+  const auto canFill = [&] { return !isBackground() && BlendModeHasNeutralColor(info.blendMode); };
 
   Form form(kViewNewLayer);
   BlendModeChoice modes = LayerModesOf(document);
@@ -58,12 +59,22 @@ void RunNewLayerDialog(const TImageDocument& document, AddLayerRequest& request)
     form.Get<TPopup>("mode"_code).AppendItem(GetIndexedString(kTextAsBackground));
     modes.extraItem = kAsBackground;
   }
-  BindBlendMode(form, info.blendMode, modes);
-  form.Check("fill"_code, {[&] { return fills && canFill(); }, [&](bool on) { fills = on; }})
+  // A background has no settings. They are put by until another mode is chosen.
+  LayerInfo others;
+  Grouping otherGrouping = Grouping::kAlone;
+  bool wasBackground = false;
+  BindBlendMode(form, info.blendMode, modes).OnChange([&] {
+    if (isBackground() == std::exchange(wasBackground, isBackground())) return;
+    std::swap(info.name, others.name);
+    std::swap(info.opacity, others.opacity);
+    std::swap(request.grouping, otherGrouping);
+  });
+  form.Check("fill"_code,
+             {[&] { return isBackground() || (fills && canFill()); }, [&](bool on) { fills = on; }})
       .EnabledIf(canFill);
   RunWithLayerFields(form, info, request.grouping, GroupingChoice::kFree);
 
-  if (info.blendMode == kAsBackground) {
+  if (isBackground()) {
     request = {.content = NewLayerContent::kBackground};
     return;
   }

@@ -109,6 +109,7 @@ TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {
   AddSolidLayer(Photo(), 0, Photo().GetBounds()).info.name = "Black";
   Photo().RefreshLayerDisplays();
   Play(Script().Click("Picture of Black").ChooseMenu({"Layers", "Add Mask"}));
+  ExpectNoChange(Script().ChooseMenu({"Layers", "Channels", "Mask Options"}).Click("OK"));
   ExpectUndoAndRedo(
       "Mask Options",
       Script().ChooseMenu({"Layers", "Channels", "Mask Options"}).Click("What is selected").Click("OK"));
@@ -117,10 +118,10 @@ TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {
 }
 
 TEST_F(ChannelsTest, WhatWasSplitIsMergedByItsNames) {
-  OpenPhoto({"rgb", "k.y"}).SetTitle("flag.tif");
+  OpenPhoto({"rgb", "k.y"}).SetTitle("landscape.tif");
   Play(Script().ChooseMenu({"Layers", "Channels", "Split"}));
   ASSERT_EQ(AllImageViews().size(), 3u);
-  EXPECT_EQ(Photo().GetTitle(), "flag_B.tif");
+  EXPECT_EQ(Photo().GetTitle(), "landsc_B.tif");
   ExpectNoChange(
       Script().ChooseMenu({"Layers", "Channels", "Merge"}).Click("Next").Click("Back").Click("Cancel"));
   Play(Script().ChooseMenu({"Layers", "Channels", "Merge"}).Click("Next").Click("Merge"));

@@ -25,6 +25,21 @@ TEST_F(LayerMenuTest, ADuplicateIsMaskedArrangedAndMerged) {
   ExpectPhoto({"rg", "br"});
 }
 
+TEST_F(LayerMenuTest, ANewBackgroundHasNoSettingsOfItsOwn) {
+  OpenPhoto({"rg", "by"}, 20);
+  Play(Script().ChooseMenu({"Edit", "Duplicate"}).ChooseMenu({"Layers", "Send to Back"}));
+  Play(Script()
+           .ChooseMenu({"Layers", "New Layer"})
+           .Type("Sky")
+           .Click("Blending:")
+           .Click("As the background")
+           .ExpectChecked("Fill with a colour that changes nothing")
+           .Click("Blending:")
+           .Click("Normal")
+           .Click("Add"));
+  EXPECT_EQ(Photo().ImageData()->GetLayerName(1), "Sky");
+}
+
 TEST_F(LayerMenuTest, LayersAndPhotosAreDuplicatedUnderNewNames) {
   const TImageDocument& first = OpenPhoto({"rg", "by"});
   ExpectUndoAndRedo("Duplicate Layer", Script().ChooseMenu({"Layers", "Duplicate Layer"}).Click("Duplicate"));

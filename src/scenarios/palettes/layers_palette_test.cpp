@@ -6,7 +6,6 @@
 #include "framework/features/features.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_manager.h"
-#include "layers/dialogs/layer_options.h"
 #include "layers/palettes/photo_list_view.h"
 #include "testing/printers.h"
 
@@ -91,7 +90,8 @@ TEST_F(LayersPaletteTest, LayersAreMergedWhileAMaskIsEdited) {
 TEST_F(LayersPaletteTest, AnActivityChangesLayersWhileTheUserCannot) {
   OpenThreeLayers();
   GetFeatures().Shared<PhotoListHooks>().isActivityCurrent = [] { return true; };
-  PostLayerOpacityChange(*ActiveImageView(), 2, 0);
+  Image().GetLayerRef(2)->info.opacity = 0;
+  Photo().RefreshLayerDisplays();
   Play(Script().Click(Row("Show Black")).ExpectText("Finish the activity").Click("OK"));
   EXPECT_EQ(Stack(), "Background Black White");
   ExpectPhoto({"kk", "kk"});
@@ -170,6 +170,8 @@ TEST_F(LayersPaletteTest, WhatFloatsHasARowIsBlendedAndBecomesALayer) {
   ExpectNoChange(blend().Click("Cancel"));
   ExpectUndoAndRedo("Blend Floating Part", blend().Click("Blend"));
   ExpectPhoto({"..", ".."});
+  ExpectUndoAndRedo("Delete", Script().ChooseMenu({"Layers", "Delete Floating Part"}));
+  Play(Script().Press(platform::KeyFor('Z'), kControl).ExpectEnabled("Floating part"));
   Play(Script().Drag(Row("Floating part"), Row("Add a layer")).Type("Red").Click("Make Layer"));
   EXPECT_EQ(Stack(), "Background Black White Red");
 }

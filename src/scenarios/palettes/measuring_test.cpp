@@ -4,11 +4,15 @@
 
 #include "app/testing/editor_fixture.h"
 #include "codes/document/info.h"
+#include "codes/tools/base.h"
+#include "document/image/paint_colors.h"
 #include "document/info/info_panel.h"
 #include "document/view/image_scroller.h"
 #include "document/view/image_window.h"
 #include "document/view/rulers.h"
+#include "foundation/streams/byte_writer.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "platform/frame.h"
 #include "testing/printers.h"
 #include "tools/base/tool_box.h"
@@ -89,6 +93,41 @@ TEST_F(MeasuringTest, InfoTellsWhatAFilterWouldMakeOfThePixel) {
            .Click("Cancel")
            .MoveTo(InPhoto({30, 32})));
   ExpectInfo({{"Red", "255"}});
+}
+
+TEST_F(MeasuringTest, InfoTellsTheColourThatAClickWouldTake) {
+  OpenPhoto({"rr"}, 60);
+  ShowInfo();
+  Application().DispatchMenuCommand(kCmdShowAllTools);
+  PaintColors().SetPaintColor(PaintColor::kForeground, ColorSpec::FromRGB8(10, 20, 30));
+  Play(Script()
+           .MoveTo(platform::Named("Paint Colour"))
+           .Do([] {
+             ExpectInfo({{"Red", "10"}, {"Green", "20"}, {"Blue", "30"}, {"From the left", ""}});
+           })
+           .ChooseMenu({"Tools", "Choose Colours"})
+           .MoveTo(platform::Named("Colour 16"))
+           .Do([] {
+             ExpectInfo({{"Red", "0"}, {"Blue", "0"}});
+           })
+           .Click("Cancel")
+           .MoveTo(platform::Named("Full Screen")));
+  ExpectInfo({{"Red", ""}});
+}
+
+TEST_F(MeasuringTest, PalettesStoreTheirSettingsBeforeTheirPlace) {
+  OpenPhoto({"r"});
+  const std::map<FourCharCode, std::vector<uint8_t>> starts = {
+      {"info"_code, {1, 1, 0, 0xFF, 0xFF, 0, 1}},  // what is shown, and how the colours are told
+      {"shrt"_code, {0, 1, 0, 9}},                 // columns and buttons
+      {"scra"_code, {0, 0, 3}}};                   // not locked, and the number of channels
+  for (const auto& [code, start] : starts) {
+    std::vector<uint8_t> stored;
+    TByteWriter writer(stored);
+    GetFeatures().SectionWithCode(code).Write(writer);
+    stored.resize(start.size());
+    EXPECT_EQ(stored, start);
+  }
 }
 
 TEST_F(MeasuringTest, RulersFollowTheTopBarsMagnificationAndTheScroller) {

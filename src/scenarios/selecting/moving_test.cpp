@@ -6,6 +6,7 @@
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
 #include "testing/printers.h"
+#include "tools/move/transform_mode.h"
 
 namespace {
 
@@ -199,6 +200,39 @@ TEST_F(MovingTest, ThePointerPicksALayerAndDragsIt) {
   Photo().ImageData()->SetTargetLayer(0);
   Play(Script().Drag(InCell(1, 1), InCell(2, 2)).Click(InCell(0, 0)));
   ExpectPhoto({"rrrr", "gggg", "bbkb", "yyyy"});
+}
+
+TEST_F(MovingTest, APickedLayerIsArrangedAndDuplicatedWithItsHandles) {
+  OpenWithLayer();
+  AddSolidLayer(Photo(), 255, Photo().GetBounds());
+  Photo().ImageData()->SetTargetLayer(1);
+  Photo().RefreshLayerDisplays();
+  Photo().InvalidateAll();
+  Play(Script()
+           .ChooseMenu({"Size", "Reshape Freely"})
+           .ChooseMenu({"Layers", "Bring to Front"})
+           .Drag(InCell(1, 1), InCell(0, 0))
+           .ChooseMenu({"Layers", "Send Backward"})
+           .ChooseMenu({"Layers", "Bring Forward"})
+           .ChooseMenu({"Edit", "Duplicate"}));
+  const TImageData& image = *Photo().ImageData();
+  ASSERT_EQ(image.CountLayers(), 4);
+  EXPECT_EQ(image.GetLayerRef(2)->GetBounds(), (LongRect{0, 0, kCell, kCell}));
+  EXPECT_EQ(image.GetLayerRef(3)->GetBounds(), (LongRect{12, 12, kCell + 12, kCell + 12}));
+  EXPECT_EQ(TTransformMode::Running()->Layer(), image.GetLayerRef(3));
+}
+
+TEST_F(MovingTest, APasteIntoAPickedLayerNeedsNoSelection) {
+  OpenWithLayer();
+  const std::vector<std::string> pasteInto = {"Edit", "Paste Into"};
+  Play(Script()
+           .ChooseMenu({"Size", "Reshape Freely"})
+           .ChooseMenu({"Edit", "Copy"})
+           .ExpectEnabled(pasteInto)
+           .ChooseMenu(pasteInto)
+           .Press(Key::kEscape)
+           .ExpectGreyed(pasteInto));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 3);
 }
 
 TEST_F(MovingTest, ClosingKeepsTheNewShapeAndAsksAboutSaving) {

@@ -160,6 +160,8 @@ TEST_F(SelectingTest, TheToolsPaletteTurnsASelectionIntoAMaskAndBack) {
 TEST_F(SelectingTest, TheFullScreenEndsWithThePaletteThatLeadsBack) {
   const LongRect workArea = Application().Frame().WorkArea();
   ChooseTool("Full Screen");
+  const platform::Spot besideThePhoto = InPhoto({10, -10});
+  Play(Script().WaitUntil([&] { return platform::ScreenColorAt(besideThePhoto.OnScreen()) == 0; }, "black"));
   EXPECT_NE(Application().Frame().WorkArea(), workArea);
   Application().DispatchMenuCommand(kCmdShowAllTools);
   Play(Script().WaitUntil([&] { return Application().Frame().WorkArea() == workArea; }, "the window"));

@@ -145,7 +145,8 @@ void InstallCommandsPalette(Features& features) {
                                                     .command = kCmdShowCommands,
                                                     .popoutMenu = kMenuCommandsPanel,
                                                     .section = "shrt"_code,
-                                                    .sectionVersion = 2});
+                                                    .sectionVersion = 2,
+                                                    .settingsComeFirst = true});
 
   features.Commands().Add(kCmdLoadCommands, kAlways, [&] { panel.Load(Joining::kReplace); });
   features.Commands().Add(kCmdAppendCommands, kAlways, [&] { panel.Load(Joining::kAppend); });

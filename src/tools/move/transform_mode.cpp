@@ -7,11 +7,14 @@
 #include "codes/commands/canvas.h"
 #include "codes/commands/clipboard.h"
 #include "codes/commands/fill.h"
+#include "codes/commands/layers.h"
 #include "codes/commands/resize.h"
 #include "codes/commands/selection.h"
 #include "codes/commands/transform.h"
+#include "codes/document/arrange.h"
 #include "codes/tools/crop.h"
 #include "codes/tools/move.h"
+#include "commands/clipboard/clipboard_image.h"
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/transform_content.h"
 #include "core/failure.h"
@@ -63,6 +66,13 @@ std::optional<RealQuad> CornersAfter(CommandNumber number, const RealQuad& corne
     default: return std::nullopt;
   }
 }
+
+// A picked layer keeps its handles in its new place.
+constexpr std::pair<CommandNumber, void (TLayerTarget::*)()> kArrangements[] = {
+    {kCmdBringToFront, &TLayerTarget::BringToFront},
+    {kCmdBringForward, &TLayerTarget::BringForward},
+    {kCmdSendBackward, &TLayerTarget::SendBackward},
+    {kCmdSendToBack, &TLayerTarget::SendToBack}};
 
 // No step of Undo.
 constexpr CommandNumber kWorkOnWhatLayerShows[] = {kCmdFill, kCmdSoftEdge, kCmdDropShadow, kCmdColorBlend};
@@ -272,6 +282,15 @@ void TTransformMode::AcceptThen(CommandNumber number) {
       return target->Activate(*view.Get());
     }
     if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
+    if (number == kCmdPasteInto) return target->Paste(layer->GetBounds(), TLayerTarget::Timing::kPosted);
+    if (number == kCmdDuplicate) return target->Duplicate();
+    for (const auto& [arrangement, arrange] : kArrangements) {
+      if (number != arrangement) continue;
+      (target->*arrange)();
+      Application().PerformQueuedCommands();
+      if (view) target->Activate(*view.Get());
+      return;
+    }
   }
   if (layer && std::ranges::count(kWorkOnWhatLayerShows, number) != 0)
     SelectWhatLayerShows(*view.Get(), *layer);
@@ -289,6 +308,7 @@ void TTransformMode::PassSetupMenus() {
   if (layer_ && layer_->editTarget && layer_->editTarget->ActiveView()) {
     EnableCommand(kCmdCut);
     EnableCommand(kCmdCopy);
+    EnableCommand(kCmdPasteInto, ClipboardHasImage());
   }
   for (const CommandNumber number : kGreyedWhileReshaping) EnableCommand(number, false);
 }

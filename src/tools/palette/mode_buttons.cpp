@@ -6,31 +6,23 @@
 #include "commands/selection/selection_channels.h"
 #include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
-#include "document/view/image_view.h"
+#include "document/view/image_window.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
-#include "framework/features/features.h"
 #include "platform/frame.h"
 
 namespace {
 
 using platform::FrameLayout;
 
-struct ScreenMode {
-  FrameLayout layout = FrameLayout::kWindow;
-};
-
-FrameLayout CurrentLayout() {
-  return GetFeatures().Shared<ScreenMode>().layout;
-}
-
 void SetScreenMode(FrameLayout layout) {
-  GetFeatures().Shared<ScreenMode>().layout = layout;
   Application().Frame().SetFrameLayout(layout);
+  for (const TImageView* view : AllImageViews()) view->ImageWindow().InvalidateAll();
 }
 
 ToolSlot ScreenModeSlot(ListItem name, IconNumber icon, FrameLayout layout) {
-  return {name, icon, layout == FrameLayout::kWindow || ActiveImageView(), layout == CurrentLayout(),
+  return {name, icon, layout == FrameLayout::kWindow || ActiveImageView(),
+          layout == Application().Frame().Layout(),
           [=](const platform::MouseEvent&) { SetScreenMode(layout); }};
 }
 
@@ -75,5 +67,5 @@ std::vector<ToolSlot> ScreenModeSlots() {
 }
 
 void BringBackMenuBar() {
-  if (CurrentLayout() == FrameLayout::kFullScreen) SetScreenMode(FrameLayout::kWindow);
+  if (Application().Frame().Layout() == FrameLayout::kFullScreen) SetScreenMode(FrameLayout::kWindow);
 }

@@ -7,6 +7,7 @@
 #include "document/image/paint_colors.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/controls/color_controls.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
@@ -76,7 +77,7 @@ void DrawColorSlot(GraphicsPort& port, const PlacedSlot& slot) {
   FillRoundedRect(port, slot.bounds.InsetByPoint({4, 4}), look::kButtonCorner - 1, *slot.color);
 }
 
-class TToolsPalette final : public TPalettePanel {
+class TToolsPalette final : public TPalettePanel, public ShowsColors {
 public:
   using TPalettePanel::TPalettePanel;
 
@@ -85,6 +86,11 @@ public:
     Resize(size);
     SetMinimumSize(size);
     SetStandardSize(size);
+  }
+
+  std::optional<RGB16Color> ColorAt(LongPoint point) const override {
+    const std::optional<PlacedSlot> slot = SlotAt(point);
+    return slot ? slot->color : std::nullopt;
   }
 
   bool WantsHover() const override { return true; }

@@ -143,7 +143,8 @@ void InstallScratchPad(Features& features) {
                                                    .command = kCmdShowScratchPad,
                                                    .popoutMenu = kMenuScratchPanel,
                                                    .section = kScratchSection,
-                                                   .sectionVersion = 5});
+                                                   .sectionVersion = 5,
+                                                   .settingsComeFirst = true});
 
   features.Listen(GetImageViewSignals().zoomChanged, [&](TImageView& view) {
     if (&view == &panel.PadView()) panel.ShowMagnification();

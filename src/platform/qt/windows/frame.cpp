@@ -72,6 +72,10 @@ void Frame::SetFrameLayout(FrameLayout layout) {
   peer_->SetFrameLayout(layout);
 }
 
+FrameLayout Frame::Layout() const {
+  return peer_->Layout();
+}
+
 LongRect Frame::Bounds() const {
   return FromQt(peer_->geometry());
 }

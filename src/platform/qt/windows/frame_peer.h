@@ -37,6 +37,7 @@ public:
   FramePlacement Placement() const;
   void SetPlacement(const FramePlacement& placement);
   void SetFrameLayout(FrameLayout layout);
+  FrameLayout Layout() const { return layout_; }
   void LayOut();
 
   // Calls the program.
