@@ -149,7 +149,7 @@ void TEditorApplication::DoCommand(CommandNumber number) {
 void TEditorApplication::DoSetupMenus() {
   TApplicationBase::DoSetupMenus();
   const bool isFree = !Modal().InModalState();
-  recentFiles_.Update(isFree && HasRoomForDocument());
+  recentFiles_.Update(isFree && HasRoomForDocument() && IsDocumentOpenAllowed());
   if (isFree) windowItems_.Update();
   DescribeActivePhoto();
 }

@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "core/failure.h"
-#include "core/geometry.h"
 
 struct AlertRequest {
   AlertNumber number = 0;
@@ -17,10 +16,6 @@ struct AlertRequest {
 
 // Alerts answer the number of the button that was chosen.
 inline constexpr int kFirstButton = 1;
-
-// What may interrupt a piece of work. Presses are those of the mouse and of all keys but Shift and Ctrl;
-// a change of the active window counts as one.
-enum class InterruptingInput { kPresses, kPressesAndMouseUp };
 
 // What the lower folders need from the upper ones. Every service starts as a harmless default, and the
 // folder that can do better replaces it at start-up; a test does so with a ScopedValue. Main thread only.
@@ -41,13 +36,8 @@ struct Services {
   // Asked during long work. None of them may dispatch an event.
   std::function<bool()> isInFront = [] { return true; };
   std::function<bool()> isCancelRequested = [] { return false; };
-  std::function<bool(InterruptingInput)> isInputWaiting = [](InterruptingInput) { return false; };
-  std::function<bool()> isMouseButtonDown = [] { return false; };
-  std::function<LongPoint()> mouseOnScreen = [] { return LongPoint(); };
   std::function<void()> showBusyCursor = [] {};
 
-  // An idle turn in the middle of interruptible work, such as a preview.
-  std::function<void()> idleDuringOperation = [] {};
   // Work that took long is over: beep if the user asked for that.
   std::function<void()> signalLongOperationEnd = [] {};
 

@@ -45,7 +45,6 @@ struct FontMetrics {
 };
 
 enum class Alignment { kLeft, kCenter, kRight };
-enum class TextDirection { kRight, kDown };
 
 // Cheap to copy. For the main thread, once the toolkit runs (see FontsWithoutDisplay).
 class Font {
@@ -62,8 +61,8 @@ public:
   std::vector<std::string> Wrap(std::string_view text, int width) const;
 
   // `baseline` is where the line starts, in logical pixels; `deviceClip` counts device pixels.
-  void Draw(Image& image, const Region& deviceClip, LongPoint baseline, std::string_view text, Pixel color,
-            TextDirection direction = TextDirection::kRight) const;
+  void Draw(Image& image, const Region& deviceClip, LongPoint baseline, std::string_view text,
+            Pixel color) const;
 
 private:
   struct Loaded;

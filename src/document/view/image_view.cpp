@@ -57,7 +57,6 @@ TImageView::TImageView(TImageDocument& document, ViewRole role, TImageWindow* wi
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
   PreferencesNotifier().AddDependent(*this);
-  connections_.push_back(Application().Hooks().idleDuringWork.Connect([this] { AdvanceAnts(); }));
   ListenToDocument();
   document_.AddView(*this);
 }

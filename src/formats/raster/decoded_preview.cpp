@@ -12,7 +12,7 @@ FilePreview PreviewByDecoding(LongPoint largestSize,
                               const std::function<void(TImageDocument&, int64_t mostPixels)>& read) {
   constexpr int64_t kMostPixels = 13'000'000;
   constexpr int64_t kMostPixelsInBackground = 50'000'000;
-  const TNoInterruptSection undisturbed;
+  const TNoAbortSection undisturbed;
   const TNoProgressSection quiet;
   TImageDocument document;
   read(document, IsBackgroundWork() ? kMostPixelsInBackground : kMostPixels);

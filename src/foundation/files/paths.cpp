@@ -7,8 +7,6 @@
 #include <system_error>
 
 #include "codes/foundation/files.h"
-#include "core/failure.h"
-#include "foundation/files/disk_file.h"
 #include "foundation/services.h"
 #include "foundation/text/text.h"
 
@@ -55,13 +53,6 @@ std::vector<fs::path> ListFolder(const fs::path& folder) {
   }
   std::ranges::sort(entries);
   return entries;
-}
-
-fs::path ResolveFileLocation(const fs::path& path) {
-  std::error_code error;
-  fs::path resolved = fs::canonical(path, error);
-  if (error) RaiseFailure(TranslateSystemError(error.value()), {}, ReduceToFileName(path));
-  return resolved;
 }
 
 std::string ReduceToFileName(const fs::path& path) {

@@ -17,9 +17,6 @@ bool SameFileLocation(const std::filesystem::path& a, const std::filesystem::pat
 // All that a folder holds, sorted by name.
 std::vector<std::filesystem::path> ListFolder(const std::filesystem::path& folder);
 
-// The absolute path without symbolic links. Fails if it leads nowhere.
-std::filesystem::path ResolveFileLocation(const std::filesystem::path& path);
-
 // The last part of a path, as text that can be shown.
 std::string ReduceToFileName(const std::filesystem::path& path);
 // At most 33 characters: "/.../beach.jpg".

@@ -46,19 +46,6 @@ TEST(FileTypesTest, FollowFromTheName) {
   const std::pair<const char*, const char*> extensions[] = {
       {"a.bc", "BC"}, {"photo.jpeg", "JPE"}, {"dot.", ""}, {"v1.2 final", ""}, {"/my.album/plain", ""}};
   for (const auto& [name, text] : extensions) EXPECT_EQ(ExtensionCode::OfFileName(name).Text(), text) << name;
-
-  EXPECT_EQ(FileTypeForExtension(ExtensionCode("crv")), "7QSC"_code);
-  EXPECT_EQ(ExtensionForFileType("7QSC"_code), ExtensionCode("OCV"));
-  EXPECT_EQ(FileTypeForExtension(ExtensionCode("kqd")), kNativeFileType);
-  EXPECT_EQ(ExtensionForFileType("7QM2"_code), ExtensionCode("KQD"));
-  EXPECT_EQ(ExtensionForFileType("PAL "_code), std::nullopt);
-  EXPECT_EQ(DocumentTypeOfName("/a.kqd/beach.jpg"), kJpegFileType);
-  EXPECT_EQ(PluginTypeOfName("Filter.7qf.bak"), "7QFM"_code);
-}
-
-TEST(FileTypesTest, ASuffixFitsIntoEightCharacters) {
-  EXPECT_EQ(AddNameSuffix("/my.album/MYPICTURE.KQD", "12"), "/my.album/MYPIC_12.KQD");
-  EXPECT_EQ(AddNameSuffix("Müllerstraße", "1"), "Müller_1");
 }
 
 TEST(FileTypesTest, PlatesAreNamedAfterTheirInks) {

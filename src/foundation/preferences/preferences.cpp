@@ -71,7 +71,7 @@ void SetDamagedFileAside() {
 
 void StartSections() {
   const TNoProgressSection noProgress;
-  const TNoInterruptSection noInterrupt;
+  const TNoAbortSection noAbort;
   const std::vector<TPreferenceSection*> ordered = InOrderOfBodies(state.sections);
   SectionLoader loader(state.path);
 
@@ -97,7 +97,7 @@ void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections, const f
 
 void SavePreferencesFile() {
   if (!state.loaded) return;
-  const TNoInterruptSection noInterrupt;
+  const TNoAbortSection noAbort;
   std::ignore = Protect([] { ReplaceFileContents(state.path, WritePreferences(state.sections)); });
   for (TPreferenceSection* section : state.sections) std::ignore = Protect([&] { section->AfterSave(); });
 }

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "codes/foundation.h"
-#include "codes/foundation/progress.h"
 #include "foundation/progress/timed_section.h"
 #include "foundation/services.h"
 #include "testing/expect_failure.h"
@@ -18,10 +17,6 @@ protected:
     services.ticks = [this] { return now; };
     services.isInFront = [this] { return inFront; };
     services.isCancelRequested = [this] { return escape; };
-    services.isInputWaiting = [this](InterruptingInput) { return input; };
-    services.isMouseButtonDown = [this] { return mouseDown; };
-    services.mouseOnScreen = [this] { return mouse; };
-    services.idleDuringOperation = [this] { ++idleTurns; };
     services.signalLongOperationEnd = [this] { ++beeps; };
   }
   ~AbortTest() override { EndTimedOperation(); }
@@ -34,10 +29,6 @@ protected:
   int64_t now = int64_t{1} << 40;
   bool inFront = true;
   bool escape = false;
-  bool input = false;
-  bool mouseDown = false;
-  LongPoint mouse;
-  int idleTurns = 0;
   int beeps = 0;
 
 private:
@@ -60,63 +51,10 @@ TEST_F(AbortTest, EscapeWaitsWhileCancellingIsNotPossible) {
     EXPECT_FALSE(PollAfter(10));
   }
   {
-    const TNoInterruptSection section;
-    EXPECT_FALSE(PollAfter(10));
-  }
-  {
     const ScopedValue background(inFront, false);
     EXPECT_FALSE(PollAfter(10));
   }
   EXPECT_EQ(PollAfter(10), kErrSilent);
-}
-
-TEST_F(AbortTest, InputInterruptsOnlyAnInterruptibleSection) {
-  input = true;
-  EXPECT_FALSE(PollAfter(10));
-
-  const TInterruptibleSection section;
-  EXPECT_FALSE(PollAfter(10, Cancelling::kRefused));
-  input = false;
-  EXPECT_EQ(PollAfter(0), kErrInterrupted) << "it was kept for a poll that may cancel";
-  EXPECT_FALSE(PollAfter(10));
-
-  input = true;
-  LeaveInterruptibleMode();
-  EXPECT_FALSE(PollAfter(10));
-}
-
-TEST_F(AbortTest, TheMouseInterruptsOnlyIfItWasHeld) {
-  for (const bool held : {false, true}) {
-    mouseDown = held;
-    const TInterruptibleSection section;
-    EXPECT_FALSE(PollAfter(10));
-    ++mouse.h;
-    EXPECT_EQ(PollAfter(10).has_value(), held);
-  }
-}
-
-TEST_F(AbortTest, IdleTurnsNeverNestAndCanBeForbidden) {
-  GetServices().idleDuringOperation = [&] {
-    ++idleTurns;
-    const ScopedValue pressed(escape, true);
-    EXPECT_FALSE(PollAfter(10));
-  };
-  const TInterruptibleSection section;
-  PollAfter(10);
-  EXPECT_EQ(idleTurns, 1);
-  const TNoIdleSection noIdle;
-  PollAfter(10);
-  EXPECT_EQ(idleTurns, 1);
-}
-
-TEST_F(AbortTest, WorkForADragEndsWhenTheMouseLetsGoOrLeaves) {
-  EXPECT_FALSE(FailureCodeOf(CheckDragStillInside));
-  const TDragBoundsSection drag({0, 0, 10, 10});
-  EXPECT_EQ(FailureCodeOf(CheckDragStillInside), kErrSilent);
-  mouseDown = true;
-  EXPECT_FALSE(FailureCodeOf(CheckDragStillInside));
-  mouse.h = 10;
-  EXPECT_EQ(FailureCodeOf(CheckDragStillInside), kErrSilent);
 }
 
 TEST_F(AbortTest, OnlyLongWorkThatRanToItsEndBeeps) {
@@ -131,18 +69,6 @@ TEST_F(AbortTest, OnlyLongWorkThatRanToItsEndBeeps) {
   EXPECT_EQ(beepsAfter(479, false), 0);
   EXPECT_EQ(beepsAfter(480, false), 1);
   EXPECT_EQ(beepsAfter(480, true), 0);
-}
-
-TEST_F(AbortTest, AnInterruptCheckLooksRarelyAndRemembers) {
-  TInterruptCheck check;
-  input = true;
-  now += 29;
-  EXPECT_FALSE(check.Poll());
-  now += 1;
-  EXPECT_TRUE(check.Poll());
-  input = false;
-  now += 30;
-  EXPECT_TRUE(check.Poll());
 }
 
 TEST_F(AbortTest, TimedSectionsCountOnce) {

@@ -43,12 +43,8 @@ void Save(const SettingsFile& settings) {
 
 std::string_view KeyOf(PreferenceFlag flag) {
   switch (flag) {
-    case PreferenceFlag::kShowPalettes: return "SHOWPALETTES";
-    case PreferenceFlag::kShowRasterFonts: return "SHOWRASTERFONTS";
-    case PreferenceFlag::kRedrawBackDocuments: return "REDRAWBKDOCS";
     case PreferenceFlag::kAllowNetworkScratch: return "ALLOWNETWORKSCRATCH";
     case PreferenceFlag::kAllowRemovableScratch: return "ALLOWREMOVABLESCRATCH";
-    case PreferenceFlag::kRealVerticalText: return "REALVERTICALTEXT";
   }
   FailProgramError();
 }

@@ -28,14 +28,7 @@ void WriteAppSettingInt(std::string_view key, int64_t value);
 bool FitsAppSetting(std::string_view value);
 
 // Switches that are only ever set by editing the file.
-enum class PreferenceFlag {
-  kShowPalettes,  // also while another program is in front
-  kShowRasterFonts,
-  kRedrawBackDocuments,
-  kAllowNetworkScratch,
-  kAllowRemovableScratch,
-  kRealVerticalText,
-};
+enum class PreferenceFlag { kAllowNetworkScratch, kAllowRemovableScratch };
 
 bool GetPreferenceFlag(PreferenceFlag flag);
 

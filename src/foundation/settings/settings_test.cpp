@@ -56,16 +56,16 @@ TEST_F(SettingsTest, NameAFolderForWhatDoesNotLieBesideTheProgram) {
 
 TEST_F(SettingsTest, ReadsAFileThatSomebodyEditedAndKeepsTheirLines) {
   StartWith("[Other]\nSize=1\n" + kHeading +
-            "; Size=2\n size = -3 px\r\nGone=1\nGONE=2\nSHOWPALETTES=2\n[Last]\nMore=4");
+            "; Size=2\n size = -3 px\r\nGone=1\nGONE=2\nALLOWNETWORKSCRATCH=2\n[Last]\nMore=4");
   EXPECT_EQ(GetAppSettingInt("SIZE", 9), -3);
   EXPECT_EQ(GetAppSettingInt("More", 9), 9);
-  EXPECT_FALSE(GetPreferenceFlag(PreferenceFlag::kShowPalettes));
+  EXPECT_FALSE(GetPreferenceFlag(PreferenceFlag::kAllowNetworkScratch));
 
   WriteAppSettingInt("Size", 5);
   WriteAppSettingString("Gone", std::nullopt);
   WriteAppSettingString("More", "a=b");
-  EXPECT_EQ(FileText(),
-            "[Other]\nSize=1\n" + kHeading + "; Size=2\nSize=5\nSHOWPALETTES=2\nMore=a=b\n[Last]\nMore=4\n");
+  EXPECT_EQ(FileText(), "[Other]\nSize=1\n" + kHeading +
+                            "; Size=2\nSize=5\nALLOWNETWORKSCRATCH=2\nMore=a=b\n[Last]\nMore=4\n");
 }
 
 TEST_F(SettingsTest, TextsComeBackAsTheyWereWrittenAndSetNoOtherKey) {

@@ -85,14 +85,6 @@ int32_t TByteReader::ReadPinnedLong(int32_t minimum, int32_t maximum) {
   return std::max(std::min(ReadLong(), maximum), minimum);
 }
 
-void TByteReader::ReadShortArray(std::span<int16_t> values) {
-  for (int16_t& value : values) value = ReadShort();
-}
-
-void TByteReader::ReadLongArray(std::span<int32_t> values) {
-  for (int32_t& value : values) value = ReadLong();
-}
-
 std::string TByteReader::ReadCountedString(size_t width) {
   const size_t length = ReadByte();
   std::vector<uint8_t> field = ReadBytes(static_cast<int64_t>(width == 0 ? length : width));

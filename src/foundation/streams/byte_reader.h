@@ -49,8 +49,6 @@ public:
   // The minimum wins where the bounds cross.
   int16_t ReadPinnedShort(int16_t minimum, int16_t maximum);
   int32_t ReadPinnedLong(int32_t minimum, int32_t maximum);
-  void ReadShortArray(std::span<int16_t> values);
-  void ReadLongArray(std::span<int32_t> values);
 
   // A length byte and Windows-1252 text, answered as UTF-8. With a width, the field takes 1 + width bytes.
   std::string ReadCountedString(size_t width = 0);

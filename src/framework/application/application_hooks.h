@@ -20,9 +20,6 @@ struct ApplicationHooks {
   Signal<> defaultToolRequested;
   // The commands have their new states: whatever mirrors them, as a button does, asks IsCommandEnabled now.
   Signal<> menusSetUp;
-  // A short turn in the middle of interruptible work, for what must keep moving: a preview's dialog, the
-  // edges of a selection. The image may be half changed, so listeners leave it alone.
-  Signal<> idleDuringWork;
   Signal<> workAreaResized;
   // The user is back from another program, which may have changed files.
   Signal<> programActivated;

@@ -10,18 +10,11 @@
 
 namespace {
 
-using platform::InputKind;
-
 // Behind other programs this is the only poll of long work: it shows the progress, answers the desktop, and
 // learns that the user is back.
 bool IsInFront() {
   platform::PollInput();
   return platform::IsProgramActive();
-}
-
-bool IsInputWaiting(InterruptingInput kinds) {
-  if (platform::PeekInput({InputKind::kMouseDown, InputKind::kKeyDown})) return true;
-  return kinds == InterruptingInput::kPressesAndMouseUp && platform::PeekInput({InputKind::kMouseUp});
 }
 
 // Under a dialog, Escape belongs to the dialog.
@@ -47,11 +40,5 @@ void TApplicationBase::InstallServices() {
   services.commandText = NameOfCommand;
   services.isInFront = IsInFront;
   services.isCancelRequested = UserWantsToStop;
-  services.isInputWaiting = IsInputWaiting;
-  services.isMouseButtonDown = [] { return platform::IsButtonDown(platform::MouseButton::kLeft); };
-  services.mouseOnScreen = platform::PointerPosition;
   services.showBusyCursor = platform::ShowBusyCursor;
-  services.idleDuringOperation = [this] {
-    if (!modal_.IsInside(ModalKind::kAlert)) hooks_.idleDuringWork.Emit();
-  };
 }

@@ -91,17 +91,6 @@ TEST_F(FeaturesTest, WhatComesTwiceStopsTheStart) {
   EXPECT_THROW(RegisterClass<TScroller>("TView"), std::logic_error);
 }
 
-TEST_F(FeaturesTest, InTheMiddleOfWorkOnlyThoseWhoAskedGetATurn) {
-  struct Idler : TEventTarget {
-    void DoIdle(IdlePhase) override { ADD_FAILURE() << "it might look at a half-changed image"; }
-  } idler;
-  idler.SetIdleFrequency(kIdleAlways);
-  application.InstallIdleHandler(idler);
-  const Connection turn = application.Hooks().idleDuringWork.Connect(Note("turn"));
-  GetServices().idleDuringOperation();
-  EXPECT_THAT(log, ElementsAre("turn"));
-}
-
 struct RememberedValues {
   int width = 4;
   bool isRound = false;

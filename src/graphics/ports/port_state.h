@@ -48,14 +48,10 @@ inline constexpr TextFace kFaceOutline = 8;  // letters in the background colour
 inline constexpr TextFace kFaceStrikeOut = 0x10;
 inline constexpr TextFace kFaceNarrow = 0x40;
 
-// In tenths of a degree, against the clock.
-enum class TextAngle { kHorizontal = 0, kDownward = 2700 };
-
 struct TextState {
   FontNumber font = kSystemFont;
   TextFace face = kFacePlain;
   int size = 12;
-  TextAngle angle = TextAngle::kHorizontal;
 };
 
 inline constexpr LongRect kWideOpenRect{-(1 << 29), -(1 << 29), 1 << 29, 1 << 29};

@@ -10,12 +10,6 @@ namespace {
 
 constexpr std::string_view kEllipsis = "…";
 
-// For changing the font.
-TextState& HorizontalText(GraphicsPort& port) {
-  port.State().text.angle = TextAngle::kHorizontal;
-  return port.State().text;
-}
-
 platform::Font PortFont(const GraphicsPort& port) {
   const TextState& text = port.State().text;
   return platform::Font(ToFontSpec(text.font, text.face, text.size));
@@ -29,41 +23,33 @@ void FillHalfCovered(platform::Image& image, const platform::Image& coverage, pl
 }
 
 void DrawGlyphs(GraphicsPort& port, const platform::Font& font, LongPoint baseline, std::string_view text,
-                RGB16Color color, TextAngle angle) {
-  using platform::TextDirection;
-  const TextDirection direction =
-      angle == TextAngle::kDownward ? TextDirection::kDown : TextDirection::kRight;
-
+                RGB16Color color) {
   // Slanted and accented letters reach beyond their cells.
-  const int width = font.Width(text);
   const int margin = 2 * font.Metrics().Height();
-  const LongPoint length = direction == TextDirection::kDown ? LongPoint{width, 0} : LongPoint{0, width};
-  const LongRect reach = LongRect::At(baseline, length).InsetByPoint({-margin, -margin});
+  const LongRect reach = LongRect::At(baseline, {0, font.Width(text)}).InsetByPoint({-margin, -margin});
 
   const LongPoint start = baseline - port.State().origin;
   port.Paint(port.ToDevice(reach), [&](platform::Image& image, const Region& area, LongPoint offset) {
     // Only ports of ratio 1 are painted in bands, so the offset is logical too.
     if (port.GetPortPixMap().depth != PixelDepth::kOneBit) {
-      return font.Draw(image, area, start - offset, text, ToPixel(color), direction);
+      return font.Draw(image, area, start - offset, text, ToPixel(color));
     }
     platform::Image coverage(image.Size(), 1, 0);
-    font.Draw(coverage, area, start - offset, text, platform::kBlackPixel, direction);
+    font.Draw(coverage, area, start - offset, text, platform::kBlackPixel);
     FillHalfCovered(image, coverage, ToPixel(color));
   });
 }
 
-void DrawStyled(GraphicsPort& port, const platform::Font& font, LongPoint baseline, std::string_view text,
-                TextAngle angle) {
+void DrawStyled(GraphicsPort& port, const platform::Font& font, LongPoint baseline, std::string_view text) {
   const PortState& state = port.State();
-  if (!(state.text.face & kFaceOutline))
-    return DrawGlyphs(port, font, baseline, text, state.foreColor, angle);
+  if (!(state.text.face & kFaceOutline)) return DrawGlyphs(port, font, baseline, text, state.foreColor);
 
   for (const int v : {-1, 0, 1}) {
     for (const int h : {-1, 0, 1}) {
-      if (v != 0 || h != 0) DrawGlyphs(port, font, baseline + LongPoint{v, h}, text, state.foreColor, angle);
+      if (v != 0 || h != 0) DrawGlyphs(port, font, baseline + LongPoint{v, h}, text, state.foreColor);
     }
   }
-  DrawGlyphs(port, font, baseline, text, state.backColor, angle);
+  DrawGlyphs(port, font, baseline, text, state.backColor);
 }
 
 // A line of a text box, cut at its tabs.
@@ -99,25 +85,9 @@ int Indent(Justification justification, int room) {
 
 }  // namespace
 
-void SetTextFont(GraphicsPort& port, FontNumber font) {
-  HorizontalText(port).font = font;
-}
-
-void SetTextStyle(GraphicsPort& port, TextFace face) {
-  HorizontalText(port).face = face;
-}
-
-void SetTextSize(GraphicsPort& port, int size) {
-  HorizontalText(port).size = size;
-}
-
 void SetPortTextStyle(GraphicsPort& port, const TextStyle& style) {
   port.State().text = {.font = style.font, .face = style.face, .size = style.size};
   port.State().foreColor = style.color;
-}
-
-void SetTextAngle(GraphicsPort& port, TextAngle angle) {
-  port.State().text.angle = angle;
 }
 
 platform::FontMetrics GetFontMetricsInfo(const GraphicsPort& port) {
@@ -130,10 +100,9 @@ int MeasureTextWidth(const GraphicsPort& port, std::string_view text) {
 
 void DrawTextRun(GraphicsPort& port, std::string_view text) {
   const platform::Font font = PortFont(port);
-  const TextAngle angle = port.State().text.angle;
   LongPoint& pen = port.State().pen.location;
-  DrawStyled(port, font, pen, text, angle);
-  (angle == TextAngle::kDownward ? pen.v : pen.h) += font.Width(text);
+  DrawStyled(port, font, pen, text);
+  pen.h += font.Width(text);
 }
 
 int MeasureTextBox(const GraphicsPort& port, std::string_view text, int width) {
@@ -154,7 +123,7 @@ void DrawTextInBox(GraphicsPort& port, std::string_view text, const LongRect& bo
     const LongPoint baseline{top + font.Metrics().ascent,
                              box.left + Indent(justification, box.Width() - line.width)};
     for (const TabbedLine::Run& run : line.runs) {
-      DrawStyled(port, font, baseline + LongPoint{0, run.start}, run.text, TextAngle::kHorizontal);
+      DrawStyled(port, font, baseline + LongPoint{0, run.start}, run.text);
     }
     top += font.Metrics().LineSpacing();
   }

@@ -10,14 +10,7 @@
 #include "graphics/text/fonts.h"
 #include "platform/font.h"
 
-// Each of these makes the text horizontal again.
-void SetTextFont(GraphicsPort& port, FontNumber font);
-void SetTextStyle(GraphicsPort& port, TextFace face);
-void SetTextSize(GraphicsPort& port, int size);
-// All three, and the foreground colour.
 void SetPortTextStyle(GraphicsPort& port, const TextStyle& style);
-
-void SetTextAngle(GraphicsPort& port, TextAngle angle);
 
 platform::FontMetrics GetFontMetricsInfo(const GraphicsPort& port);
 
@@ -27,7 +20,7 @@ void DrawTextRun(GraphicsPort& port, std::string_view text);
 
 enum class Justification { kRight = -1, kLeft = 0, kCenter = 1 };
 
-// Horizontal lines from the top of the box, wrapped to its width and clipped to it, with tabs expanded. The
+// Lines from the top of the box, wrapped to its width and clipped to it, with tabs expanded. The
 // pen stays. Measuring answers the height that all the lines need.
 int MeasureTextBox(const GraphicsPort& port, std::string_view text, int width);
 void DrawTextInBox(GraphicsPort& port, std::string_view text, const LongRect& box,

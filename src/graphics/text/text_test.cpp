@@ -41,17 +41,6 @@ TEST_F(Text, StandsOnThePenAndMovesIt) {
   }
 }
 
-TEST_F(Text, RunsDownwardUntilTheFontChanges) {
-  Paper port({80, 40});
-  MovePenTo(port, {10, 10});
-  SetTextAngle(port, TextAngle::kDownward);
-  DrawTextRun(port, "TEXT");
-  EXPECT_EQ(GetPenState(port).location, (LongPoint{10 + MeasureTextWidth(port, "TEXT"), 10}));
-  EXPECT_NEAR(InkBounds(port).bottom, GetPenState(port).location.v, 1);
-  SetTextSize(port, 14);
-  EXPECT_EQ(port.State().text.angle, TextAngle::kHorizontal);
-}
-
 TEST_F(Text, LooksTheSameInAPortThatIsPaintedInBands) {
   const auto draw = [](GraphicsPort& port) {
     FillRectSolid(port, port.PortRect(), kWhiteColor);

@@ -130,7 +130,7 @@ std::vector<std::string> Font::Wrap(std::string_view text, int width) const {
 }
 
 void Font::Draw(Image& image, const Region& deviceClip, LongPoint baseline, std::string_view text,
-                Pixel color, TextDirection direction) const {
+                Pixel color) const {
   const Region clip = deviceClip & image.DeviceBounds();
   if (clip.IsEmpty() || text.empty()) return;
 
@@ -140,7 +140,6 @@ void Font::Draw(Image& image, const Region& deviceClip, LongPoint baseline, std:
   painter.setClipRegion(ToQRegion(clip));
   painter.translate(image.ToDevice(baseline.h), image.ToDevice(baseline.v));
   painter.scale(image.Ratio(), image.Ratio());
-  if (direction == TextDirection::kDown) painter.rotate(90);
   painter.scale(loaded_->WidthScale(), 1);
   painter.setFont(loaded_->font);
   painter.setPen(QColor::fromRgba(qUnpremultiply(color)));

@@ -82,6 +82,7 @@ TEST_F(PhotoFilesTest, TheDialogPreviewsAndOpensSeveral) {
 TEST_F(PhotoFilesTest, AnActivityHasItsSayInWhatIsOpened) {
   std::vector<std::string> seen;
   Start({"lost.jpg", "a.jpg", "a.jpg", "b.jpg", "Tom & Ann.jpg"});
+  AddRecentFile(PathOf("b.jpg"));
   const ScopedValue one(GetOpenHooks().allowsAnotherDocument, [] { return false; });
   const ScopedValue taking(GetOpenHooks().takeOverFile,
                            [&](const fs::path& path) { return path == PathOf("lost.jpg"); });
@@ -91,8 +92,10 @@ TEST_F(PhotoFilesTest, AnActivityHasItsSayInWhatIsOpened) {
   });
   Play(Script().ExpectText("works on one photo").Click("OK").ExpectGreyed({"Window", "Tile"}));
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
+  EXPECT_FALSE(IsCommandEnabled(kCmdFirstRecentFile));
 
   Play(Script().ChooseMenu({"File", "Close"}));
+  EXPECT_TRUE(IsCommandEnabled(kCmdFirstRecentFile));
   program->TakeOver({home.Path(), {"-u", "b.jpg"}});
   Play(Script().WaitUntil([] { return !DocumentWindows().empty(); }));
   EXPECT_THAT(seen, ElementsAre("a.jpg"));
