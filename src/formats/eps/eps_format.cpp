@@ -110,7 +110,8 @@ ImageResourceBlocks TEPSFormat::ReadPostScript(TImageDocument& document, TDiskFi
     ReadBlackPlate(document, file, header.plates.back());
   } else {
     const EPSImageData image = SeekImageData(lines, header);
-    if (image.mode == ImageMode::kLab || image.mode == ImageMode::kCMYK) RefuseMode(file);
+    const bool isInksOrLab = image.mode == ImageMode::kLab || image.mode == ImageMode::kCMYK;
+    if (isInksOrLab && !header.isFromJpegCompressor) RefuseMode(file);
     const std::vector<uint8_t> inJpegData = ReadPixelData(lines, image, document);
     if (header.isFromJpegCompressor)
       std::ignore = Protect([&] { header.blocks = ReadImageResources(inJpegData); });

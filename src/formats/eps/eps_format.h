@@ -6,7 +6,7 @@
 #include "formats/eps/eps_options.h"
 
 // Saves images of every mode that can be printed. It opens bitmap, grey and RGB files that describe their
-// pixels as its own do; of any other, the preview.
+// pixels as its own do, and those of the JPEG compressor; of any other, the preview.
 class TEPSFormat final : public TFileFormat {
 public:
   TEPSFormat();

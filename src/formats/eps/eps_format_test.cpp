@@ -321,6 +321,16 @@ TEST_F(EpsFormat, FilesOfOtherProgramsOpenByTheirDescription) {
   const auto compressed = OpenPhoto(Put(
       "%!PS\n%%Creator: Orvek JPEG Compressor 1\n/r 24 def /c 37 def\n/DeviceGray\n%%BeginData: 9\n" + data));
   EXPECT_LT(Compare(PictureOf(*compressed), PictureOf(*grey)).rootMeanSquare, 5);
+
+  const auto inks = NewPhotoInMode(kCMYK);
+  const std::string inkText = TextOf(Save(*inks, Plain(kJpegBest)));
+  const auto compressedInks =
+      OpenPhoto(Put("%!PS\n%%Creator: Orvek JPEG Compressor 1\n/r 24 def /c 37 def\n/DeviceCMYK\n"
+                    "%%BeginData: 9\n" +
+                    inkText.substr(inkText.find("\nbeginimage\r") + 12)));
+  EXPECT_EQ(compressedInks->Mode(), kCMYK);
+  EXPECT_LT(Compare(PictureOf(*compressedInks), Inverted(PictureOf(*inks))).rootMeanSquare, 5);
+
   const path wrongSize = Put("%!PS\n%ImageData: 36 24 8 1 0 1 6 \"go\"\ngo\n" + data);
   EXPECT_EQ(FailureCodeOf([&] { OpenPhoto(wrongSize); }), kErrJpegUnreadable);
 }

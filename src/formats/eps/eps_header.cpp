@@ -86,7 +86,7 @@ void NextLineOrFail(EPSLineReader& lines) {
 
 // Its data begins after the line "%%BeginData:".
 EPSImageData ScanCompressorCode(EPSLineReader& lines) {
-  EPSImageData image{.size = {}, .mode = ImageMode::kMultichannel};
+  EPSImageData image{.size = {}, .mode = ImageMode::kMultichannel, .holdsInkAmounts = false};
   for (; !lines.Match("%%BeginData:"); NextLineOrFail(lines)) {
     if (lines.Match("/r ")) {
       image.size.v = lines.ReadInteger();

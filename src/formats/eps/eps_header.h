@@ -23,6 +23,7 @@ struct EPSImageData {
   ImageMode mode = ImageMode::kGreyscale;
   int padChannels = 0;  // after the colours; they are not read
   bool interleaved = true;
+  bool holdsInkAmounts = true;  // of CMYK: 255 is full ink there, but none in a document
   PostScriptEncoding encoding = PostScriptEncoding::kJpegMedium;
   std::string marker = {};  // the line before the data
 

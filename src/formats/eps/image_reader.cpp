@@ -26,7 +26,7 @@ std::vector<uint8_t> ReadJpegData(EPSLineReader& lines, const EPSImageData& imag
   }
   MakeChannels(document, image);
   stream.ReadImage(document.GetChannels(), {});
-  if (image.mode == ImageMode::kCMYK) {
+  if (image.mode == ImageMode::kCMYK && image.holdsInkAmounts) {
     for (int ink = 0; ink < image.CountColors(); ++ink) document.GetChannelRef(ink)->InvertAll();
   }
   return jpeg::FindEmbeddedResources(stream.GetHeader().segments).imageResources;

@@ -135,6 +135,7 @@ TEST(NeighbourhoodTest, KernelsOnAStep) {
       {"upper contour", ContourKernel({.upperLevel = 140}), {0, 0, 255, 0}},
       {"lower contour", ContourKernel({.lowerLevel = 100, .background = 9, .mark = 1}), {9, 1, 9, 9}},
       {"custom", CustomKernel({{{{0, 1}, 1}, {{0, -1}, -1}}, -2, 128}), {128, 108, 108, 128}},
+      {"custom with an odd sum", CustomKernel({{{{0, 0}, 1}}, -8, 128}), {116, 116, 111, 111}},
       {"smooth unless edge", SmoothUnlessEdgeKernel(Unchanged()), {100, 104, 136, 140}},
       {"sharpen unless edge", SharpenUnlessEdgeKernel(Unchanged()), {100, 96, 144, 140}},
       {"smoothest", SmoothestNeighbourKernel(), {100, 100, 140, 140}},
@@ -195,6 +196,10 @@ TEST(NeighbourhoodTest, CodesPickNeighbours) {
   EXPECT_THAT(picked(rows::CopyFromCode), ElementsAre(0, 23, 9));
   EXPECT_THAT(picked(rows::DarkenFromCode), ElementsAre(0, 12, 9));
   EXPECT_THAT(picked(rows::LightenFromCode), ElementsAre(11, 23, 9));
+
+  TestBlock codes({2, 2}, Everywhere(0), Layout::kPaddedRows);
+  rows::CopyRowsAtOffsets(std::vector<uint8_t>{0, 1, 2, 3}, std::vector{2, 1}, codes.Samples(), codes.Size());
+  EXPECT_TRUE(codes.Shows([](LongPoint at) { return static_cast<uint8_t>(2 - at.v + at.h); }));
 }
 
 TEST(NeighbourhoodTest, NoiseHasItsSpread) {

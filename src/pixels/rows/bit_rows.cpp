@@ -1,6 +1,7 @@
 #include "pixels/rows/bit_rows.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace rows {
 namespace {
@@ -23,6 +24,16 @@ void ChangeBytes(BitPlane pixels, LongPoint size, Change change) {
       const int changed = change(*at.data, LongPoint{row, column}, count, at.bitOffset);
       *at.data = static_cast<uint8_t>((*at.data & ~mask) | (changed & mask));
       column += count;
+    }
+  }
+}
+
+// Calls choose(place) for each sample; what that answers, if anything, fills the sample's square.
+void FillZoomedSquares(BitPlane to, LongPoint size, int factor, auto choose) {
+  for (LongPoint at; at.v < size.v; ++at.v) {
+    for (at.h = 0; at.h < size.h; ++at.h) {
+      const std::optional<bool> bit = choose(at);
+      if (bit) FillBitRows(to.From({at.v * factor, at.h * factor}), {factor, factor}, *bit ? 0xFF : 0);
     }
   }
 }
@@ -54,6 +65,20 @@ void ThresholdBytesToBits(ConstPlane from, BitPlane to, LongPoint size) {
     int bits = 0;
     for (int i = 0; i < count; ++i) bits |= (from[{first.v, first.h + i}] < 128) << (7 - i);
     return bits >> offset;
+  });
+}
+
+void ZoomBitRows(ConstBitPlane from, BitPlane to, LongPoint size, int factor) {
+  FillZoomedSquares(to, size, factor, [from](LongPoint at) { return from.IsSet(at); });
+}
+
+void ZoomMaskToBits(ConstPlane mask, BitPlane to, LongPoint size, int factor, uint8_t least) {
+  FillZoomedSquares(to, size, factor, [mask, least](LongPoint at) { return mask[at] >= least; });
+}
+
+void ClearZoomedBits(ConstPlane from, BitPlane to, LongPoint size, int factor, uint8_t least, uint8_t most) {
+  FillZoomedSquares(to, size, factor, [=](LongPoint at) {
+    return from[at] >= least && from[at] <= most ? std::optional(false) : std::nullopt;
   });
 }
 

@@ -15,4 +15,11 @@ void InvertBitRows(BitPlane pixels, LongPoint size);
 void ExpandBitsToBytes(ConstBitPlane from, Plane to, LongPoint size);
 void ThresholdBytesToBits(ConstPlane from, BitPlane to, LongPoint size);
 
+// These make a square of `factor` by `factor` bits of each bit or sample. `size` is the source's.
+void ZoomBitRows(ConstBitPlane from, BitPlane to, LongPoint size, int factor);
+// Sets the bits of samples that are at least `least`, and clears the others.
+void ZoomMaskToBits(ConstPlane mask, BitPlane to, LongPoint size, int factor, uint8_t least);
+// Clears the bits of samples from `least` to `most`, and leaves the others as they are.
+void ClearZoomedBits(ConstPlane from, BitPlane to, LongPoint size, int factor, uint8_t least, uint8_t most);
+
 }  // namespace rows

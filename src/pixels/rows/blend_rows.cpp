@@ -253,6 +253,14 @@ ROW_ROUTINE void BlendRows(Blend blend, const CompositeRowBlock& block) {
   }
 }
 
+void BlendRowsThroughTable(const CompositeRowBlock& block, const std::array<uint8_t, 65536>& table) {
+  const auto blend = [&table, opacity = block.opacity](uint8_t s, uint8_t m, uint8_t& d) {
+    d = Approach(d, table[s * 256 + d], Product(opacity, m));
+  };
+  const ConstPlane source = block.source.data ? block.source : ConstPlane{&block.constant, 0, 0};
+  LookUpEachSample(block.size, blend, source, MaskOrFull(block.mask), block.destination);
+}
+
 void BlendRowsMasked(ConstPlane from, Plane to, ConstPlane mask, LongPoint size) {
   BlendRows(Blend::kNormal, {.size = size, .source = from, .destination = to, .mask = mask});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "pixels/rows/plane.h"
@@ -41,6 +42,9 @@ struct CompositeRowBlock {
 // Normal, multiply, screen and hard light round in more than one way, depending on which operands are planes.
 // Merged images are stored, so each way has to stay.
 void BlendRows(Blend blend, const CompositeRowBlock& block);
+
+// Any other mode: the table has the new sample for each pair, at source * 256 + destination.
+void BlendRowsThroughTable(const CompositeRowBlock& block, const std::array<uint8_t, 65536>& table);
 
 // The destination approaches the source, or the value, by the mask.
 void BlendRowsMasked(ConstPlane from, Plane to, ConstPlane mask, LongPoint size);

@@ -158,6 +158,23 @@ TEST(BlendRows, AddsAndSubtractsWithScaleAndOffset) {
   EXPECT_THAT(block.FirstRow(), ElementsAre(0, 111, 101));
 }
 
+TEST(BlendRows, ATableMakesAnyOtherMode) {
+  std::array<uint8_t, 65536> table;
+  for (int i = 0; i < 65536; ++i) table[i] = static_cast<uint8_t>(3 * (i >> 8) + (i & 255));
+  const TestBlock source({0, 10, 10, 100});
+  const TestBlock mask({255, 255, 0, 128});
+  TestBlock block({7, 20, 20, 50});
+  BlendRowsThroughTable({.size = block.Size(),
+                         .source = source.Samples(),
+                         .destination = block.Samples(),
+                         .mask = mask.Samples()},
+                        table);
+  EXPECT_THAT(block.FirstRow(), ElementsAre(7, 50, 20, 50 + P(128, 94 - 50)));
+  BlendRowsThroughTable({.size = block.Size(), .constant = 5, .destination = block.Samples(), .opacity = 51},
+                        table);
+  EXPECT_THAT(block.FirstRow(), ElementsAre(10, 53, 23, 75));
+}
+
 TEST(BlendRows, BitsChangeOnlyUnderTheMask) {
   const uint8_t source[] = {0b0'1100110, 0b0'0000000};
   const TestBlock mask({128, 255, 128, 255, 127, 0, 127, 0});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "pixels/rows/block_rows.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/rows/sample_loop.h"
 
@@ -115,9 +116,7 @@ ROW_ROUTINE void ZoomXRGB(PixelPlane from, PixelPlane to, LongPoint size, int fa
 }
 
 void ZoomByteRows(ConstPlane from, Plane to, LongPoint size, int factor) {
-  for (int v = 0; v < factor; ++v) {
-    for (int h = 0; h < factor; ++h) CopyRows(from, to.From({v, h}).Sampled(factor), size);
-  }
+  ReplicateBlocks(from, to, size, {factor, factor});
 }
 
 }  // namespace rows

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "pixels/rows/rendering_rows.h"
 #include "pixels/testing/test_block.h"
 
 namespace rows {
@@ -87,6 +88,46 @@ TEST(DisplayRows, TheCheckerboardFollowsItsPhase) {
   EXPECT_TRUE(pixels.Shows([&](LongPoint at) { return Over(AlphaAndColor(at), at.v, square(at)); }));
   FillChecker(pixels.Plane(), pixels.size, board);
   EXPECT_TRUE(pixels.Shows(square));
+}
+
+TEST(RenderingRows, TwoRenderingsTellColourAndTransparency) {
+  const struct {
+    uint8_t onBlack[3], onWhite[3];
+    std::vector<uint8_t> colourAndAlpha;
+    bool isPartlyTransparent, isGray, isBlackAndWhite;
+  } cases[] = {{{0, 0, 0}, {0, 0, 0}, {0, 0, 0, 255}, false, true, true},
+               {{0, 0, 0}, {255, 255, 255}, {255, 255, 255, 0}, true, true, true},
+               {{9, 9, 9}, {9, 9, 9}, {9, 9, 9, 255}, false, true, false},
+               {{255, 255, 0}, {255, 255, 0}, {255, 255, 0, 255}, false, false, false},
+               {{100, 50, 0}, {156, 106, 55}, {101, 51, 0, 200}, true, false, false},
+               {{100, 50, 0}, {200, 150, 0}, {200, 150, 0, 255}, false, false, false}};
+  for (const auto& [onBlack, onWhite, colourAndAlpha, isPartlyTransparent, isGray, isBlackAndWhite] : cases) {
+    uint32_t black = PackPixel(77, onBlack[0], onBlack[1], onBlack[2]);
+    std::vector<uint8_t> found = {onWhite[0], onWhite[1], onWhite[2], 7};
+    RenderingTraits traits;
+    RecoverTransparency({&black, 1}, {{{&found[0]}, {&found[1]}, {&found[2]}}}, {&found[3]}, {1, 1}, traits);
+    EXPECT_EQ(found, colourAndAlpha);
+    EXPECT_EQ(traits.isPartlyTransparent, isPartlyTransparent);
+    EXPECT_EQ(traits.isGray, isGray);
+    EXPECT_EQ(traits.isBlackAndWhite, isBlackAndWhite);
+  }
+}
+
+TEST(RenderingRows, OnePixelDecidesWhatAllHaveInCommon) {
+  const auto pixelsWith = [](uint32_t last) {
+    return Pixels({2, 3}, [=](LongPoint at) { return at == LongPoint{1, 2} ? last : 0x00FFFFFF; });
+  };
+  const std::tuple<uint32_t, bool, bool, bool> cases[] = {{0x00000000, true, true, false},
+                                                          {0x00808080, true, false, false},
+                                                          {0x01FFFFFF, true, true, true},
+                                                          {0x00FFFFFE, false, true, false},
+                                                          {0x00FF00FF, false, true, false}};
+  for (const auto& [last, isGray, isBlackOrWhite, isUsed] : cases) {
+    Pixels pixels = pixelsWith(last);
+    EXPECT_EQ(ArePixelsGray(pixels.Plane(), pixels.size), isGray) << last;
+    EXPECT_EQ(ArePixelsBlackOrWhite(pixels.Plane(), pixels.size), isBlackOrWhite) << last;
+    EXPECT_EQ(IsScratchLaneUsed(pixels.Plane(), pixels.size), isUsed) << last;
+  }
 }
 
 TEST(DisplayRows, ZoomRepeatsPixelsAndLanes) {

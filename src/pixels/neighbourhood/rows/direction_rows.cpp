@@ -5,6 +5,7 @@
 
 #include "pixels/neighbourhood/rows/neighbour_loop.h"
 #include "pixels/rows/arithmetic.h"
+#include "pixels/rows/byte_rows.h"
 
 namespace rows {
 namespace {
@@ -44,6 +45,11 @@ void DarkenFromCode(ConstPlane from, Plane codes, LongPoint size) {
 
 void LightenFromCode(ConstPlane from, Plane codes, LongPoint size) {
   ReplaceCodes(from, codes, size, [](int named, int middle) { return std::max(named, middle); });
+}
+
+void CopyRowsAtOffsets(std::span<const uint8_t> from, std::span<const int32_t> rowStarts, Plane to,
+                       LongPoint size) {
+  for (int row = 0; row < size.v; ++row) CopyRows({&from[rowStarts[row]]}, to.From({row, 0}), {1, size.h});
 }
 
 void AddNoiseRows(ConstPlane from, Plane to, LongPoint size, std::span<const int16_t> noise,

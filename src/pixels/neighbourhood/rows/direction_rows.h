@@ -19,6 +19,10 @@ void CopyFromCode(ConstPlane from, Plane codes, LongPoint size);
 void DarkenFromCode(ConstPlane from, Plane codes, LongPoint size);
 void LightenFromCode(ConstPlane from, Plane codes, LongPoint size);
 
+// Each row takes the codes from its own start on. So a pattern stays fixed to the image, however that is cut.
+void CopyRowsAtOffsets(std::span<const uint8_t> from, std::span<const int32_t> rowStarts, Plane to,
+                       LongPoint size);
+
 // Each row takes the noise from its own start on.
 void AddNoiseRows(ConstPlane from, Plane to, LongPoint size, std::span<const int16_t> noise,
                   std::span<const int32_t> rowStarts);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 
 #include "pixels/neighbourhood/rows/neighbour_loop.h"
@@ -91,12 +92,15 @@ ROW_ROUTINE void ContourLines(ConstPlane from, Plane to, LongPoint size, const C
 }
 
 void WeighNeighbours(ConstPlane from, Plane to, LongPoint size, const CustomWeights& weights) {
-  // Exact for powers of two.
-  const int64_t reciprocal = (1 << 23) / weights.scale;
+  // Exact for powers of two, which round down before their sign counts.
+  const bool isNegativePower =
+      weights.scale < 0 && std::has_single_bit(static_cast<uint32_t>(-weights.scale));
+  const int sign = isNegativePower ? -1 : 1;
+  const int64_t reciprocal = (1 << 23) / (sign * weights.scale);
   ComputeFromNeighbours(from, to, size, [&](Neighbours n, uint8_t) {
     int64_t sum = 0;
     for (const CustomWeights::Tap& tap : weights.taps) sum += tap.weight * n.At(tap.at.v, tap.at.h);
-    return std::clamp<int64_t>((sum * reciprocal >> 23) + weights.offset, 0, 255);
+    return std::clamp<int64_t>(sign * (sum * reciprocal >> 23) + weights.offset, 0, 255);
   });
 }
 
