@@ -35,7 +35,7 @@ private:
 
 void AddChannel(Piece& piece, Piece::Channel channel) {
   channel.pixels = channel.pixels->Clone();
-  piece.rest->GetLayerChannelRef(channel.layer, channel.slot)->Fill(channel.fill);
+  PlaceInRest(*piece.rest, channel)->Fill(channel.fill);
   piece.channels.push_back(std::move(channel));
 }
 
@@ -68,6 +68,11 @@ Piece PieceOfChannels(const TImageDocument& document, ChannelMask channels) {
 }
 
 }  // namespace
+
+PixelBufferRef PlaceInRest(const TImageData& rest, const Piece::Channel& channel) {
+  const PixelBufferRef inLayer = rest.GetLayerChannelRef(channel.layer, channel.slot);
+  return inLayer ? inLayer : rest.GetChannelRef(channel.slot);
+}
 
 std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind) {
   if (!view.Document().Selection().HasSelection())

@@ -39,6 +39,9 @@ struct Piece {
   std::vector<Channel> channels = {};
 };
 
+// Where it is in the rest. A channel of the photo's own lies in no layer.
+PixelBufferRef PlaceInRest(const TImageData& rest, const Piece::Channel& channel);
+
 // None of these is for MoveKind::kOutline. The first is what NewLiftCommand makes float.
 Piece PieceOfSelection(TImageView& view, MoveKind kind);
 Piece PieceToMove(TImageView& view, MoveKind kind);

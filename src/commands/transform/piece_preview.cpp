@@ -157,7 +157,7 @@ void TPiecePreview::Place(const std::vector<Piece::Channel>& channels,
 void TPiecePreview::PlaceChannels(TImageData& image, const LongRect& area) const {
   std::vector<PixelBufferRef> twins;
   for (const Piece::Channel& channel : reduced_.channels) {
-    twins.push_back(image.GetLayerChannelRef(channel.layer, channel.slot));
+    twins.push_back(PlaceInRest(image, channel));
   }
   Place(reduced_.channels, twins, area);
 }

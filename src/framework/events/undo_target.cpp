@@ -3,10 +3,17 @@
 #include <utility>
 
 #include "framework/application/application_base.h"
+#include "framework/events/command_watch.h"
 #include "framework/menus/menu_commands.h"
+
+Signal<const TCommand&>& CommandStarts() {
+  static Signal<const TCommand&> starts;
+  return starts;
+}
 
 void TUndoTarget::PerformCommand(std::unique_ptr<TCommand> command) {
   if (command->CanUndo() || command->CausesChange()) CommitLastCommand();
+  CommandStarts().Emit(*command);
   InvalidateMenuState();
 
   const TWeakRef<TUndoTarget> self = this;  // a command may close its own context

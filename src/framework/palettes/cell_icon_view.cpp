@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "framework/application/application_base.h"
 #include "framework/windows/window.h"
 #include "graphics/drawing/drawing.h"
 #include "platform/desktop.h"
@@ -16,6 +17,13 @@ void TCellIconView::DoPostCreate() {
   TView::DoPostCreate();
   list_ = &SuperView()->RequireSubView<TRowListView>("list"_code);
   list_->strip_ = this;
+  menusSetUp_ = Application().Hooks().menusSetUp.Connect([this] { FollowMenus(); });
+}
+
+void TCellIconView::FollowMenus() {
+  std::vector<bool> enabled;
+  for (const IconCell& cell : Cells()) enabled.push_back(cell.enabled);
+  if (std::exchange(drawnEnabled_, enabled) != enabled) InvalidateAll();
 }
 
 void TCellIconView::SuperViewResized(LongPoint oldSize, LongPoint newSize) {

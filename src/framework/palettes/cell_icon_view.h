@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "core/signal.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/palettes/row_list_view.h"
 
@@ -30,7 +31,12 @@ private:
   ToolButtonState StateOf(int index, const IconCell& cell) const;
   std::optional<RowDropTarget> DropTargetAt(int cell, LongPoint screenPoint) const;
 
+  // What enables a cell may change without a change of the list, as an activity that ends.
+  void FollowMenus();
+
   TWeakRef<TRowListView> list_;
+  std::vector<bool> drawnEnabled_;
+  Connection menusSetUp_;
   std::optional<int> hovered_;
   std::optional<int> pressed_;
 };

@@ -41,6 +41,15 @@ bool TabPressBecomesDrag(const platform::MouseEvent& press, platform::Ticks dela
 
 }  // namespace
 
+TPaletteTitle::TPaletteTitle(TFloatPalette& palette)
+    : palette_(palette), menusSetUp_(Application().Hooks().menusSetUp.Connect([this] { FollowMenus(); })) {}
+
+void TPaletteTitle::FollowMenus() {
+  const std::vector<Button> buttons = Buttons();
+  const IconNumber icon = std::ranges::find(buttons, Action::kZoom, &Button::action)->icon;
+  if (std::exchange(drawnZoomIcon_, icon) != icon) InvalidateAll();
+}
+
 std::vector<TPaletteTitle::Button> TPaletteTitle::Buttons() const {
   std::vector<Button> buttons = {{Action::kClose, kIconPaletteClose, kTextClosePalette}};
   if (palette_.IsCollapsed()) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "codes/types.h"
+#include "core/signal.h"
 #include "framework/views/view.h"
 
 class TFloatPalette;
@@ -18,7 +19,7 @@ public:
   // Without the lower rim and the line under it, for a palette that shows nothing else.
   static constexpr int32_t kBareHeight = 18;
 
-  explicit TPaletteTitle(TFloatPalette& palette) : palette_(palette) {}
+  explicit TPaletteTitle(TFloatPalette& palette);
 
   bool WantsHover() const override { return true; }
   void DoMouseOver(LongPoint point, HoverPhase phase) override;
@@ -54,7 +55,12 @@ private:
   void PopUpPanelMenu(const LongRect& anchor);
   void PressTab(TPalettePanel& page, const platform::MouseEvent& press);
 
+  // What the palette shows may have got longer or shorter, and with it what a press would do.
+  void FollowMenus();
+
   TFloatPalette& palette_;
+  IconNumber drawnZoomIcon_ = 0;
+  Connection menusSetUp_;
   std::optional<Action> hovered_;
   std::optional<Action> pressed_;
 };

@@ -8,6 +8,7 @@
 #include "framework/palettes/thumbnail_size.h"
 #include "framework/testing/application_fixture.h"
 #include "framework/views/scroller.h"
+#include "platform/image.h"
 #include "resource_compiler/testing/test_resources.h"
 
 namespace {
@@ -101,6 +102,17 @@ TEST_F(PalettesTest, TheCommandAndTheButtonsShowHideAndCollapse) {
   EXPECT_TRUE(Rows().IsPanelShown());
   application.DispatchMenuCommand(kCmdShowSampleRows);
   EXPECT_FALSE(Rows().Palette()->IsShown());
+}
+
+TEST_F(PalettesTest, AButtonThatIsGreyedOrEnabledIsDrawnAgain) {
+  List().canDelete = true;
+  application.MarkMenusStale();
+  Settle();
+  platform::Window& window = Rows().Palette()->PlatformWindow();
+  const platform::Image shown = window.Content();
+  window.Invalidate(Region(LongRect::OfSize(window.Size())));
+  window.UpdateNow();
+  EXPECT_TRUE(std::ranges::equal(shown.Pixels(), window.Content().Pixels()));
 }
 
 TEST_F(PalettesTest, ADraggedPaletteSnapsAndStaysInReach) {

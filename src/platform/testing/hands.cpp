@@ -11,8 +11,11 @@
 #include <QWheelEvent>
 #include <QWidget>
 
+#include "platform/menu.h"
 #include "platform/qt/input/keys.h"
+#include "platform/qt/input/loop.h"
 #include "platform/qt/windows/desktop_peer.h"
+#include "platform/testing/finder.h"
 
 // Qt exports these for its own test library.
 QT_BEGIN_NAMESPACE
@@ -49,6 +52,15 @@ QString TextOf(Key key, Qt::KeyboardModifiers modifiers) {
 
 bool Hands::CanType() {
   return WindowWithKeyboard() && WindowWithKeyboard()->isVisible();
+}
+
+bool Hands::ReturnKeyboard() {
+  const QWindow* holder = QGuiApplication::focusWindow();
+  QWidget* front = finder::FrontWidget();
+  if ((holder && holder->isVisible()) || !front || IsMenuOpen()) return false;
+  front->windowHandle()->requestActivate();
+  qt::FetchEvents();
+  return QGuiApplication::focusWindow() != holder;
 }
 
 QWindow* Hands::WindowWithMouse() const {

@@ -16,6 +16,9 @@ public:
   bool HoldsButton() const { return button_ != Qt::NoButton; }
   // False while the desktop has given no window the keyboard.
   static bool CanType();
+  // The display in memory gives a menu the keyboard and, unlike a desktop, never gives it back. Answers
+  // whether there was anything to do.
+  static bool ReturnKeyboard();
 
   // What moves the pointer from now on: a pen on a tablet, or else the mouse.
   void Hold(std::optional<Pen> pen) { pen_ = pen; }

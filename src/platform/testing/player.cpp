@@ -7,12 +7,10 @@
 #include <filesystem>
 #include <utility>
 
-#include <QGuiApplication>
-#include <QWidget>
+#include <QCoreApplication>
 
 #include "core/scope_guard.h"
 #include "platform/event_loop.h"
-#include "platform/menu.h"
 #include "platform/testing/finder.h"
 #include "platform/window.h"
 
@@ -24,16 +22,6 @@ constexpr std::chrono::milliseconds kRetryPeriod{5};
 // Of a longer time between two tries, the rest went to the program's work or to other processes. Leaving it
 // out lets patience be short, and yet safe on a machine that is slow or busy.
 constexpr std::chrono::steady_clock::duration kLongestCountedWait = kTickLength;
-
-// The display in memory gives a menu the keyboard and, unlike a desktop, never gives it back.
-bool ReturnKeyboard() {
-  const QWindow* holder = QGuiApplication::focusWindow();
-  QWidget* front = finder::FrontWidget();
-  if ((holder && holder->isVisible()) || !front || IsMenuOpen()) return false;
-  front->windowHandle()->requestActivate();
-  qt::FetchEvents();
-  return QGuiApplication::focusWindow() != holder;
-}
 
 std::filesystem::path KeepScreenshot() {
   const std::filesystem::path programs = QCoreApplication::applicationDirPath().toStdString();
@@ -76,7 +64,7 @@ bool ScriptPlayer::OnPause(qt::Pause pause) {
       NoteWaiting(lastPlace_, "the program to stop polling a button that is up");
     return false;
   }
-  if (ReturnKeyboard()) return true;
+  if (Hands::ReturnKeyboard()) return true;
   if (!steps_.empty() && !failed_) return TakeStep();
   if (pause == qt::Pause::kIdle && !std::exchange(finished_, true)) return true;
   AwaitReturn();

@@ -111,6 +111,15 @@ TEST_F(MovingTest, ALayerOrAFlatPhotoComesBackFromBeyondTheEdge) {
   ExpectPhoto({".rg"});
 }
 
+TEST_F(MovingTest, AChannelOfThePhotosOwnIsMovedWithoutASelection) {
+  OpenPhoto({"rg", "b."}, kCell);
+  Play(Script().ChooseMenu({"Layers", "Channels", "New Channel"}).Click("OK"));
+  Photo().GetChannelRef(3)->FillRect({0, 0, kCell, kCell}, 90);
+  ExpectUndoAndRedo("Move", Script().ChooseMenu({"Tools", "Move"}).Drag(InCell(0, 0), InCell(1, 1)));
+  EXPECT_EQ(Photo().GetChannelRef(3)->GetPixel({kCell + 9, kCell + 9}), 90);
+  ExpectPhoto({"rg", "b."});
+}
+
 TEST_F(MovingTest, EscapeLeavesNoTrace) {
   OpenWithLayer();
   Play(Script().ChooseMenu({"Tools", "Move"}));

@@ -55,7 +55,7 @@ void TSampleListView::DrawSubItem(GraphicsPort& port, RowPart, const LongRect& b
 }
 
 std::vector<IconCell> TSampleListView::Cells() const {
-  return {{"New row", kIconNewRow}, {"Delete row", kIconDeleteRow, false}};
+  return {{"New row", kIconNewRow}, {"Delete row", kIconDeleteRow, canDelete}};
 }
 
 void TSampleListView::ClickCell(int, const platform::MouseEvent&) {

@@ -28,6 +28,7 @@ public:
 
   std::vector<Row> rows = {{"Happy summer"}, {"Photo"}, {"Paper", false}};
   int selected = 1;
+  bool canDelete = false;
   int doubleClicks = 0;
   int thumbnailsDrawn = 0;
 

@@ -1,0 +1,59 @@
+#include "scenarios/testing/monkey/undo_watch.h"
+
+#include <utility>
+
+#include "codes/framework.h"
+#include "document/testing/layered_documents.h"
+#include "document/view/image_view.h"
+#include "framework/application/application_base.h"
+#include "framework/events/command_watch.h"
+#include "framework/menus/menu_commands.h"
+
+namespace {
+
+constexpr int64_t kMostBytes = 4 << 20;
+
+TImageDocument* PhotoAtRest() {
+  if (Application().Modal().InModalState() || !ActiveImageView()) return nullptr;
+  TImageDocument& photo = ActiveImageView()->Document();
+  return photo.CountAllChannelBytes() <= kMostBytes ? &photo : nullptr;
+}
+
+}  // namespace
+
+UndoWatch::UndoWatch()
+    : connection_(CommandStarts().Connect([this](const TCommand& command) {
+        ++commands_;
+        undoable_ += command.CanUndo();
+      })) {}
+
+void UndoWatch::Begin() {
+  photo_ = PhotoAtRest();
+  before_ = photo_ ? CopyOfDocument(*photo_) : nullptr;
+  commands_ = undoable_ = 0;
+}
+
+std::string UndoWatch::Check() {
+  checked_.clear();
+  const auto before = std::exchange(before_, nullptr);
+  TImageDocument* photo = PhotoAtRest();
+  if (!before || !photo || photo_.Get() != photo || commands_ != 1 || undoable_ != 1) return {};
+  const TCommand* command = photo->GetLastCommand();
+  if (!command || !command->IsDone()) return {};
+
+  const auto after = CopyOfDocument(*photo);
+  const auto toggle = [&](bool isDone) {
+    Application().UpdateMenusIfStale();
+    return IsCommandEnabled(kCmdUndo) && Application().DispatchMenuCommand(kCmdUndo) && photo_ &&
+           photo->GetLastCommand() == command && command->IsDone() == isDone;
+  };
+  const std::string name = StripMenuItemText(GetCommandItemText(kCmdUndo));
+  if (!toggle(false)) return {};
+  if (const auto isEqual = AreDocumentsEqual(*photo, *before); !isEqual)
+    return "\"" + name + "\" leaves another photo than before: " + isEqual.message();
+  if (!toggle(true)) return "\"" + name + "\" can't be redone.";
+  if (const auto isEqual = AreDocumentsEqual(*photo, *after); !isEqual)
+    return "Redo after \"" + name + "\" gives another photo: " + isEqual.message();
+  checked_ = name;
+  return {};
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/signal.h"
+#include "document/image/image_document.h"
+
+// Compares a photo before a command with what Undo makes of it, and the command's result with that of Redo.
+class UndoWatch {
+public:
+  UndoWatch();
+
+  // At rest: remembers the active photo, unless it is large.
+  void Begin();
+  // At rest again: if just one command has followed, undoes and redoes it. Answers what is wrong, or nothing.
+  std::string Check();
+  // What the menu calls the command of the last check; empty if there was nothing to check.
+  const std::string& Checked() const { return checked_; }
+
+private:
+  TWeakRef<TImageDocument> photo_;
+  std::unique_ptr<TImageDocument> before_;
+  int commands_ = 0;
+  int undoable_ = 0;
+  std::string checked_;
+  Connection connection_;
+};
