@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <climits>
 #include <csignal>
+#include <stdexcept>
 #include <thread>
 
 #include "app/testing/program_fixture.h"
@@ -108,16 +110,22 @@ TEST_F(ProcessTest, KilledWhileStartingItLosesNothing) {
   StartAndExpectThem();
 }
 
+// Each run is a child of its own. One that is forked from a running program lacks all threads but one, and
+// may wait for ever for what another held, or fail on what it left half done.
 TEST_F(ProcessTest, KilledAtAnyMomentOfSavingItLosesNothing) {
-  RunOnce();
+  const ChildFate firstRun = KillAtSystemCall(INT_MAX, [&] { RunOnce(); });
+  if (firstRun == ChildFate::kCannotBeTraced) GTEST_SKIP() << "Processes may not be traced here.";
+  ASSERT_EQ(firstRun, ChildFate::kFinished);
+
   ChildFate fate = ChildFate::kKilled;
-  for (int call = 0; fate == ChildFate::kKilled && !HasFailure(); ++call) {
-    StartAndExpectThem();
-    program->Frame().StatusLine().ToggleStatusLine();  // so that there is something to write
-    fate = KillAtSystemCall(call, [&] { program->SaveState(); });
-    Abandon();
+  for (int call = 0; fate == ChildFate::kKilled; ++call) {
+    fate = KillAtSystemCall(call, [&] {
+      StartAndExpectThem();
+      if (HasFailure()) throw std::runtime_error("the run before has lost something");
+      program->Frame().StatusLine().ToggleStatusLine();  // so that there is something to write
+      program->SaveState();
+    });
   }
-  if (fate == ChildFate::kCannotBeTraced) GTEST_SKIP() << "Processes may not be traced here.";
   EXPECT_EQ(fate, ChildFate::kFinished);
   StartAndExpectThem();
 }

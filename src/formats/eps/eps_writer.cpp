@@ -158,6 +158,9 @@ void WriteEPSFile(const TImageDocument& document, const EPSOptions& options,
       const auto step = BeginProgressStep(ink, kPlateCount);
       WritePlate(plate.File(), {document, ink++, image.options});
     }
+    // A disk that turns out to be full now leaves all five files as they were, and not some of them new.
+    for (TFileReplacement& plate : plates) plate.File().Flush();
+    if (!plates.empty()) file.Flush();
     for (TFileReplacement& plate : plates) plate.Commit();
   });
 }

@@ -6,9 +6,11 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <random>
 #include <string>
+#include <string_view>
 #include <system_error>
 #include <tuple>
 #include <vector>
@@ -19,6 +21,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr std::string_view kInterimPrefix = "~KQT";
+constexpr std::string_view kInterimExtension = ".tmp";
 constexpr mode_t kOwnerOnly = S_IRUSR | S_IWUSR;
 constexpr mode_t kAsTheUmaskAllows = DEFFILEMODE;
 
@@ -45,7 +49,8 @@ template <typename Create>
 fs::path CreateUnderNewName(const fs::path& folder, Create create) {
   std::random_device random;
   for (;;) {
-    fs::path path = folder / ("~KQT" + std::to_string(random()) + ".tmp");
+    fs::path path =
+        folder / std::string(kInterimPrefix).append(std::to_string(random())).append(kInterimExtension);
     if (create(path.c_str())) return path;
     if (errno != EEXIST) return {};
   }
@@ -80,6 +85,21 @@ void FlushFolder(const fs::path& folder) {
   close(descriptor);
 }
 
+// Whoever is killed or loses power while a file has its interim name leaves it behind. Nobody takes a day to
+// save, so that by then it is litter. Finding none must not harm the save that looks for it.
+void RemoveForgottenInterimFiles(const fs::path& folder) {
+  const auto limit = fs::file_time_type::clock::now() - std::chrono::days(1);
+  std::error_code error;
+  for (fs::directory_iterator entry(folder, error); !error && entry != fs::directory_iterator();
+       entry.increment(error)) {
+    const std::string name = entry->path().filename();
+    if (!name.starts_with(kInterimPrefix) || !name.ends_with(kInterimExtension)) continue;
+    std::error_code ignored;
+    const fs::file_time_type lastWrite = fs::last_write_time(entry->path(), ignored);
+    if (!ignored && lastWrite < limit) unlink(entry->path().c_str());
+  }
+}
+
 }  // namespace
 
 TFileReplacement::TFileReplacement(const fs::path& target)
@@ -109,6 +129,7 @@ void TFileReplacement::Commit() {
   if (rename(interimPath_.c_str(), realTarget_.c_str()) != 0) file_.FailWithErrno();
   interimPath_.clear();
   FlushFolder(realTarget_.parent_path());
+  RemoveForgottenInterimFiles(realTarget_.parent_path());
 }
 
 void TFileReplacement::OpenNewFile(unsigned permissions) {

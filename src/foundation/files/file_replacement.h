@@ -15,7 +15,8 @@
 //   replacement.Commit();
 //
 // Until Commit has succeeded the old file is untouched, whatever happens to the disk or the program, and
-// after it the new one is whole. Where the file system allows, not even a kill leaves anything behind.
+// after it the new one is whole. Where the file system allows, not even a kill leaves anything behind;
+// elsewhere, a save on another day clears the folder of what was left.
 class TFileReplacement {
 public:
   // A symbolic link stays, and the file it leads to is replaced. A write-protected file is refused.

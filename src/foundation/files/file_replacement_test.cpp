@@ -75,6 +75,16 @@ TEST_F(FileReplacementTest, WithoutCommitNothingChanges) {
   ExpectNothingChanged();
 }
 
+TEST_F(FileReplacementTest, ClearsTheFolderOfWhatEarlierKillsLeft) {
+  const fs::path old = folder / "~KQT1.tmp", beingWritten = folder / "~KQT2.tmp",
+                 notOurs = folder / "notes.tmp";
+  for (const fs::path& file : {old, beingWritten, notOurs}) PutFile(file, kOld);
+  for (const fs::path& file : {old, notOurs})
+    fs::last_write_time(file, fs::last_write_time(beingWritten) - std::chrono::hours(25));
+  Save(photo);
+  EXPECT_THAT(ListFolder(folder.Path()), testing::UnorderedElementsAre(notOurs, photo, beingWritten));
+}
+
 TEST_F(FileReplacementTest, RefusesWhatIsNoFileToReplace) {
   ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
   fs::create_symlink("circle", folder / "circle");

@@ -31,7 +31,8 @@ void AddRecentFile(const std::filesystem::path& path) {
   if (isListed || !FitsAppSetting(path.native())) return;
 
   files.insert(files.begin(), path);
-  for (size_t index = 0; index < kMostRecentFiles; ++index) {
+  // From the end, so that whoever is killed here has an entry twice, and none is lost.
+  for (size_t index = kMostRecentFiles; index-- > 0;) {
     WriteAppSettingString(KeyOfEntry(index),
                           index < files.size() ? std::optional(files[index].native()) : std::nullopt);
   }

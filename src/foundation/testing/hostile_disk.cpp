@@ -1,15 +1,18 @@
 #include "foundation/testing/hostile_disk.h"
 
+#include <fcntl.h>
 #include <linux/capability.h>
 #include <sched.h>
-#include <signal.h>
 #include <sys/mount.h>
 #include <sys/ptrace.h>
+#include <sys/resource.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <cstring>
 #include <fstream>
 #include <system_error>
@@ -40,6 +43,39 @@ uint32_t ExchangeEffectiveCapabilities(uint32_t capabilities) {
   syscall(SYS_capset, &header, sets);
   return old;
 }
+
+constexpr uint64_t kWritingCalls[] = {SYS_write, SYS_pwrite64, SYS_writev, SYS_pwritev, SYS_copy_file_range};
+constexpr uint64_t kOtherDiskCalls[] = {
+    SYS_fallocate, SYS_ftruncate, SYS_truncate, SYS_fsync,    SYS_fdatasync, SYS_linkat,   SYS_renameat2,
+    SYS_unlinkat,  SYS_mkdirat,   SYS_fchmod,   SYS_fchmodat, SYS_fchown,    SYS_fchownat, SYS_fsetxattr,
+#ifdef SYS_rename  // older processors have a second set
+    SYS_link,      SYS_rename,    SYS_renameat, SYS_unlink,   SYS_mkdir,     SYS_rmdir,    SYS_chmod,
+#endif
+};
+
+// Tells which of a child's stops are on its way into a call that a disk can tell from the one before. Of many
+// writes in a row, the first three stand for all.
+class DiskCalls {
+public:
+  explicit DiskCalls(pid_t child) : child_(child) {}
+
+  bool EntersOne() {
+    constexpr int kMostWritesInARow = 3;
+    __ptrace_syscall_info info = {};
+    if (ptrace(PTRACE_GET_SYSCALL_INFO, child_, sizeof info, &info) <= 0)
+      throw std::system_error(errno, std::generic_category(), "asking for a system call");
+    if (info.op != PTRACE_SYSCALL_INFO_ENTRY) return false;
+    if (std::ranges::count(kWritingCalls, info.entry.nr) > 0) return ++writesInARow_ <= kMostWritesInARow;
+    const bool creates = info.entry.nr == SYS_openat && (info.entry.args[2] & O_CREAT) != 0;
+    if (!creates && std::ranges::count(kOtherDiskCalls, info.entry.nr) == 0) return false;
+    writesInARow_ = 0;
+    return true;
+  }
+
+private:
+  pid_t child_;
+  int writesInARow_ = 0;
+};
 
 [[noreturn]] void RunTraced(const std::function<void()>& body) {
   if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(EXIT_FAILURE);
@@ -74,7 +110,23 @@ WithoutPrivileges::~WithoutPrivileges() {
   ExchangeEffectiveCapabilities(capabilities_);
 }
 
+FileSizeLimit::FileSizeLimit(int64_t bytes) : oldHandler_(std::signal(SIGXFSZ, SIG_IGN)) {
+  rlimit limit = {};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  oldLimit_ = std::exchange(limit.rlim_cur, bytes);
+  setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+FileSizeLimit::~FileSizeLimit() {
+  rlimit limit = {};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  limit.rlim_cur = oldLimit_;
+  setrlimit(RLIMIT_FSIZE, &limit);
+  std::signal(SIGXFSZ, oldHandler_);
+}
+
 ChildFate KillAtSystemCall(int call, const std::function<void()>& body) {
+  constexpr int kStoppedAtCall = SIGTRAP | 0x80;
   const pid_t child = fork();
   if (child < 0) throw std::system_error(errno, std::generic_category(), "fork");
   if (child == 0) RunTraced(body);
@@ -82,15 +134,17 @@ ChildFate KillAtSystemCall(int call, const std::function<void()>& body) {
   int status = 0;
   waitpid(child, &status, 0);
   if (!WIFSTOPPED(status)) return ChildFate::kCannotBeTraced;
-  // The child stops on its way into every call, and again on its way out.
-  for (int stop = 0; stop <= 2 * call; ++stop) {
-    ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
+  ptrace(PTRACE_SETOPTIONS, child, nullptr, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
+  DiskCalls calls(child);
+  // Other signals reach the child, so that they do there what they always do.
+  for (long signal = 0;;) {
+    ptrace(PTRACE_SYSCALL, child, nullptr, signal);
     waitpid(child, &status, 0);
     if (!WIFSTOPPED(status)) return status == 0 ? ChildFate::kFinished : ChildFate::kFailed;
-    if (WSTOPSIG(status) != SIGTRAP) break;
+    signal = WSTOPSIG(status) == kStoppedAtCall ? 0 : WSTOPSIG(status);
+    if (signal == 0 && calls.EntersOne() && call-- == 0) break;
   }
-  const bool crashed = WSTOPSIG(status) != SIGTRAP;
   kill(child, SIGKILL);
   waitpid(child, &status, 0);
-  return crashed ? ChildFate::kFailed : ChildFate::kKilled;
+  return ChildFate::kKilled;
 }

@@ -43,8 +43,23 @@ private:
   uint32_t capabilities_;
 };
 
+// While it lives, the disk is as good as full for whoever writes beyond so many bytes into one file. This
+// works everywhere, and needs no volume.
+class FileSizeLimit {
+public:
+  explicit FileSizeLimit(int64_t bytes);
+  FileSizeLimit(const FileSizeLimit&) = delete;
+  FileSizeLimit& operator=(const FileSizeLimit&) = delete;
+  ~FileSizeLimit();
+
+private:
+  uint64_t oldLimit_;
+  void (*oldHandler_)(int);
+};
+
 enum class ChildFate { kKilled, kFinished, kFailed, kCannotBeTraced };
 
-// Runs `body` in a child process and kills that as it is about to make its system call number `call`,
-// counted from 0. Counting up until the child finishes tries every moment that a disk can tell apart.
+// Runs `body` in a child process and kills that as it is about to make its system call number `call`, counted
+// from 0, of those that change a disk or wait for it. Counting up until the child finishes tries every moment
+// that a disk can tell apart. Threads that the child starts are not counted.
 ChildFate KillAtSystemCall(int call, const std::function<void()>& body);

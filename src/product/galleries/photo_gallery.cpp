@@ -1,6 +1,7 @@
 #include "product/galleries/photo_gallery.h"
 
 #include "codes/product/galleries.h"
+#include "core/scope_guard.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
@@ -42,6 +43,16 @@ TQLFileThumbPanel& AddFolderGallery(Features& features, PanelDescription descrip
   return panel;
 }
 
+void ListInGallery(const ThumbEntry& photo, const std::string& gallery) {
+  WithFailureMessage(kTextAddToGallery, [&] { UserGalleries().AddPhotos(gallery, {&photo, 1}); });
+}
+
+void ShowInPhotoGallery(const std::filesystem::path& file, const std::string& gallery) {
+  ShowPhotoGallery();
+  PhotoGallery().SelectGallery(gallery);
+  PhotoGallery().SelectPhoto(file);
+}
+
 }  // namespace
 
 TPhotoGalleryPanel& PhotoGallery() {
@@ -78,11 +89,8 @@ void CloseAllGalleries() {
 
 void AddToPhotoGallery(const std::filesystem::path& file, const std::string& gallery,
                        const std::string& name) {
-  const ThumbEntry photo{file, name};
-  WithFailureMessage(kTextAddToGallery, [&] { UserGalleries().AddPhotos(gallery, {&photo, 1}); });
-  ShowPhotoGallery();
-  PhotoGallery().SelectGallery(gallery);
-  PhotoGallery().SelectPhoto(file);
+  ListInGallery({file, name}, gallery);
+  ShowInPhotoGallery(file, gallery);
 }
 
 void SaveIntoBrowserPhotoFolder(TImageDocument& document, const std::string& gallery) {
@@ -94,7 +102,14 @@ void SaveIntoBrowserPhotoFolder(TImageDocument& document, const std::string& gal
   while (IsNameTaken(NumberedFile(wanted, number))) ++number;
   const std::filesystem::path file = NumberedFile(wanted, number);
   document.GetFileHandler().SaveTo(file, format.CloneFormat(), SaveKind::kCopy);
-  AddToPhotoGallery(file, gallery, GetDisplayName(file));
+  // Nobody would find a copy that is in no list, and each new attempt would leave another.
+  ScopeExit removeAgain([&] {
+    std::error_code ignored;
+    std::filesystem::remove(file, ignored);
+  });
+  ListInGallery({file, GetDisplayName(file)}, gallery);
+  removeAgain.Dismiss();
+  ShowInPhotoGallery(file, gallery);
 }
 
 void InstallGalleryWindows(Features& features) {

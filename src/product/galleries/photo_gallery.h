@@ -23,7 +23,8 @@ void CloseAllGalleries();
 // Makes the gallery if need be, and shows the photo in it.
 void AddToPhotoGallery(const std::filesystem::path& file, const std::string& gallery,
                        const std::string& name);
-// Saves a copy with all its layers under a free name, and adds that. After a failure nothing is listed.
+// Saves a copy with all its layers under a free name, and adds that. After a failure there is no copy, and
+// nothing is listed.
 void SaveIntoBrowserPhotoFolder(TImageDocument& document, const std::string& gallery);
 
 void InstallGalleryWindows(Features& features);

@@ -1,17 +1,13 @@
 // The Hold tray, which must lose nothing.
 
-#include <sys/resource.h>
-
-#include <csignal>
-
 #include "app/testing/editor_fixture.h"
 #include "codes/product/hold.h"
-#include "core/scope_guard.h"
 #include "document/new_image/new_image.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"
+#include "foundation/testing/hostile_disk.h"
 #include "framework/palettes/palette_manager.h"
 #include "product/controller/product_app.h"
 #include "product/galleries/thumbnails/file_thumbnail.h"
@@ -78,18 +74,11 @@ TEST_F(HoldTray, CancelAndAFullDiskCloseNothingAndLeaveNothingBehind) {
   AddNoiseLayer(OpenPhoto({"rg"}, 100), 3);
   ExpectNoChange(AskToHold(Script()).Click("Cancel"));
 
-  rlimit limit = {};
-  getrlimit(RLIMIT_FSIZE, &limit);
-  const rlimit small = {2000, limit.rlim_max};
-  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-  const ScopeExit makeRoom([&] {
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, handler);
-  });
+  std::optional<FileSizeLimit> fullDisk;
   ExpectNoChange(AskToHold(Script())
-                     .Do([&] { setrlimit(RLIMIT_FSIZE, &small); })
+                     .Do([&] { fullDisk.emplace(2000); })
                      .Press(Key::kReturn)
-                     .Do([&] { setrlimit(RLIMIT_FSIZE, &limit); })
+                     .Do([&] { fullDisk.reset(); })
                      .Click("OK"));
   EXPECT_EQ(reportedAlerts.size(), 1u);
   EXPECT_THAT(HeldNames(), IsEmpty());

@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QKeySequence>
 #include <QMenu>
+#include <QWindow>
 
 #include "platform/desktop.h"
 #include "platform/event_loop.h"
@@ -77,8 +78,13 @@ void Fill(QMenu& widget, const Menu& menu, const ChoiceSink& onChoice) {
   }
 }
 
-void ReportClosing(QMenu& widget) {
-  QObject::connect(&widget, &QMenu::aboutToHide, [] { PostHighlight({}); });
+void FollowClosing(QMenu& widget) {
+  QObject::connect(&widget, &QMenu::aboutToHide, [&widget] {
+    PostHighlight({});
+    // Qt connects a window to the application whenever it gets the keyboard, but forgets to take that back
+    // when a menu closes: a menu that is kept would gather connections for as long as the program runs.
+    QObject::disconnect(widget.windowHandle(), &QWindow::focusObjectChanged, qApp, nullptr);
+  });
 }
 
 void PostCommand(const MenuChoice& choice) {
@@ -117,7 +123,7 @@ std::optional<MenuChoice> PopUpMenu(const Menu& menu, const LongRect& anchor) {
   std::optional<MenuChoice> chosen;
   QMenu widget;
   Fill(widget, menu, [&chosen](const MenuChoice& choice) { chosen = choice; });
-  ReportClosing(widget);
+  FollowClosing(widget);
 
   const int height = widget.sizeHint().height();
   const LongRect usable = ScreenOf(anchor.InsetByPoint({-1, -1})).usable;
@@ -147,7 +153,7 @@ void MenuBar::SetMenus(const std::vector<Menu*>& menus) {
       connect(widget, &QMenu::aboutToShow, [widget, menu] {
         if (menu) Fill(*widget, *menu, PostCommand);
       });
-      ReportClosing(*widget);
+      FollowClosing(*widget);
     }
   }
   ReadTitles();
