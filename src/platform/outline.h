@@ -44,7 +44,7 @@ private:
 enum class OutlineFill { kWinding, kEvenOdd };
 
 // How much of each of the pixels lies inside, from 0 to 255: their rows from the top, without gaps. The pixel
-// v, h is the square from v, h to v + 1, h + 1. Pieces of one outline fit together to within two levels.
+// v, h is the square from v, h to v + 1, h + 1. Pieces of one outline fit together to within a few levels.
 std::vector<uint8_t> CoverageOf(const Outline& outline, const LongRect& pixels,
                                 OutlineFill fill = OutlineFill::kWinding);
 

@@ -31,6 +31,12 @@ TEST(Outline, CoversItsAreaWhereverItLies) {
   EXPECT_NEAR(CoveredArea(SquareOutline({-70000.25, 90000.5}, 10), {-70005, 89990, -69980, 90020}), 100, 0.5);
   EXPECT_EQ(CoveredArea(SquareOutline({-1e6, -1e6}, 2e6), {0, 0, 2, 40000}), 80000);
 
+  Outline slope;
+  slope.MoveTo({-5000, -5000});
+  slope.LineTo({5000, 5000});
+  slope.LineTo({5000, -5000});
+  EXPECT_NEAR(CoveredArea(slope, {0, 0, 10, 10}), 50, 0.2);
+
   Outline nested = SquareOutline({0, 0}, 10);
   nested.Append(SquareOutline({0, 0}, 4), {3, 3});
   EXPECT_EQ(CoveredArea(nested, {0, 0, 10, 10}), 100);

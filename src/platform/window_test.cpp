@@ -4,14 +4,17 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <fstream>
 #include <memory>
 
+#include "core/scope_guard.h"
 #include "platform/controls/text_fields.h"
 #include "platform/desktop.h"
 #include "platform/look.h"
 #include "platform/testing/probes.h"
 #include "testing/printers.h"
+#include "testing/temporary_folder.h"
 
 namespace platform {
 namespace {
@@ -290,6 +293,28 @@ TEST_F(WindowTest, ADialogThatIsLargerThanTheScreenScrolls) {
   script.Click(footOfBar).Click({tall, {size.v - 5, 5}}).Run();
   EXPECT_LT(tall.ToScreen(size).v, MainScreen().bounds.bottom);
   EXPECT_EQ(TakeLog().back(), "tall up " + ProbeWindow::Text({size.v - 5, 5}));
+}
+
+TEST(TwoScreens, AWindowHearsOfANewRatioAlsoWhenTheProgramHasPlacedItMeanwhile) {
+  const TemporaryFolder folder;
+  std::ofstream(folder.Path() / "two.json") << R"({"screens": [
+      {"name": "one", "width": 1000, "height": 800},
+      {"name": "two", "width": 1000, "height": 800, "x": 1000, "dpr": 2}]})";
+  const std::string usual = std::getenv("QT_QPA_PLATFORM");
+  const ScopeExit restore([&] { setenv("QT_QPA_PLATFORM", usual.c_str(), 1); });
+  setenv("QT_QPA_PLATFORM", ("offscreen:configfile=" + (folder.Path() / "two.json").string()).c_str(), 1);
+
+  const Host host;
+  Log log;
+  ProbeFrame frame(log);
+  ProbeWindow photo(log, "photo", {.resizable = true}, {50, 50, 250, 350});
+  Script().Run();
+  frame.SetPlacement({.bounds = {20, 1030, 720, 1930}});
+  while (MainScreen().ratio != 2) PollInput();
+  photo.SetBounds({60, 60, 260, 360});
+  Script().Run();
+  EXPECT_EQ(photo.Content().Ratio(), 2);
+  EXPECT_EQ(photo.resizes, 1);
 }
 
 }  // namespace

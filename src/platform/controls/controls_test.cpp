@@ -198,6 +198,19 @@ TEST_F(Controls, LengthLimitsHoldForTheUserOnly) {
   }
 }
 
+TEST_F(Controls, ASelectionCountsAnEmojiAsOneCharacter) {
+  TextField field;
+  TextArea area;
+  for (TextEntry* entry : std::initializer_list<TextEntry*>{&field, &area}) {
+    Add(*entry);
+    entry->SetText("🎂 Mia.jpg");
+    entry->TakeFocus();
+    entry->Select(0, 5);
+    Script().Type("Ann").Run();
+    EXPECT_EQ(entry->Text(), "Ann.jpg");
+  }
+}
+
 TEST_F(Controls, ADropDownListPassesOverWhatCannotBeChosen) {
   using Kind = DropDownList::ItemKind;
   DropDownList list;

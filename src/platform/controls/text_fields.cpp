@@ -30,6 +30,13 @@ QPlainTextEdit& AsArea(QWidget& widget) {
   return static_cast<QPlainTextEdit&>(widget);
 }
 
+// Qt counts an emoji as two.
+int PlaceOf(const QString& text, int character) {
+  const QList<uint> characters = text.toUcs4();
+  const qsizetype count = std::clamp<qsizetype>(character, 0, characters.size());
+  return int(QString::fromUcs4(reinterpret_cast<const char32_t*>(characters.data()), count).size());
+}
+
 int LengthOf(const QPlainTextEdit& area) {
   return area.document()->characterCount() - 1;
 }
@@ -61,9 +68,8 @@ void TextField::SetMaxLength(int length) {
 
 void TextField::Select(int start, int end) {
   QLineEdit& line = AsLine(Widget());
-  const int length = static_cast<int>(line.text().size());
-  start = std::clamp(start, 0, length);
-  line.setSelection(start, std::clamp(end, 0, length) - start);
+  start = PlaceOf(line.text(), start);
+  line.setSelection(start, PlaceOf(line.text(), end) - start);
 }
 
 void TextField::SetAlignment(Alignment alignment) {
@@ -92,9 +98,10 @@ void TextArea::SetMaxLength(int length) {
 }
 
 void TextArea::Select(int start, int end) {
+  const QString text = AsArea(Widget()).toPlainText();
   QTextCursor cursor = AsArea(Widget()).textCursor();
-  cursor.setPosition(std::clamp(start, 0, length_));
-  cursor.setPosition(std::clamp(end, 0, length_), QTextCursor::KeepAnchor);
+  cursor.setPosition(PlaceOf(text, start));
+  cursor.setPosition(PlaceOf(text, end), QTextCursor::KeepAnchor);
   AsArea(Widget()).setTextCursor(cursor);
 }
 

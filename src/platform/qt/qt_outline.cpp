@@ -1,6 +1,8 @@
 #include "platform/qt/qt_outline.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <new>
 
 #include <QImage>
@@ -37,14 +39,44 @@ QPainterPath ToQPainterPath(const Outline& outline, double scale = 1) {
   return path;
 }
 
+// Of a long line, what lies to the left or right of the piece becomes upright, which covers the same pixels.
+// In a crowded outline Qt follows each line anew for every row that it paints, to its very end, and would
+// take minutes.
+void AddLine(Outline& contour, Outline::Point end, const BasicRect<double>& piece) {
+  constexpr int kLongInPieces = 4;
+  const Outline::Point start = contour.Points().back();
+  const Outline::Point way = end - start;
+  if (std::abs(way.v) > kLongInPieces * piece.Height() || std::abs(way.h) > kLongInPieces * piece.Width()) {
+    const auto partUpTo = [](double distance, double whole) {
+      return whole == 0 ? 0 : std::clamp(distance / whole, 0.0, 1.0);
+    };
+    std::array parts = {0.0,
+                        partUpTo(piece.top - start.v, way.v),
+                        partUpTo(piece.bottom - start.v, way.v),
+                        partUpTo(piece.left - start.h, way.h),
+                        partUpTo(piece.right - start.h, way.h),
+                        1.0};
+    std::ranges::sort(parts);
+    for (const double part : parts) {
+      contour.LineTo({std::lerp(start.v, end.v, part),
+                      std::clamp(std::lerp(start.h, end.h, part), piece.left, piece.right)});
+    }
+  }
+  contour.LineTo(end);
+}
+
 // A contour that lies beside the pixels has no say in them.
 Outline ContoursThatReach(const Outline& outline, const LongRect& pixels) {
   const BasicRect<double> wanted = {double(pixels.top), double(pixels.left), double(pixels.bottom),
                                     double(pixels.right)};
   Outline kept;
   Outline contour;
+  const auto addLine = [&](Outline::Point end) { AddLine(contour, end, wanted); };
   const auto endContour = [&] {
-    if (contour.Bounds().Overlaps(wanted)) kept.Append(contour);
+    if (!contour.IsEmpty() && contour.Bounds().Overlaps(wanted)) {
+      addLine(contour.Points().front());
+      kept.Append(contour);
+    }
     contour = {};
   };
   const Outline::Point* point = outline.Points().data();
@@ -53,7 +85,7 @@ Outline ContoursThatReach(const Outline& outline, const LongRect& pixels) {
       endContour();
       contour.MoveTo(*point++);
     } else if (step == Outline::Step::kLine) {
-      contour.LineTo(*point++);
+      addLine(*point++);
     } else {
       contour.CurveTo(point[0], point[1], point[2]);
       point += 3;

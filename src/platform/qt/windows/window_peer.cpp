@@ -73,6 +73,7 @@ void WindowPeer::CreateContentIn(std::unique_ptr<QWidget> outer) {
   outer_ = std::move(outer);
   outer_->hide();
   content_ = new Surface(*this, outer_.get());
+  toldRatio_ = content_->devicePixelRatioF();
   peers.push_back(this);
 }
 
@@ -100,7 +101,6 @@ void WindowPeer::SetContentTip(const QString& text) {
 void WindowPeer::AcceptBounds() {
   FitImage();
   toldBounds_ = Bounds();
-  toldRatio_ = image.Ratio();
 }
 
 void WindowPeer::NoteBoundsChange() {
@@ -111,10 +111,10 @@ void WindowPeer::NoteBoundsChange() {
 void WindowPeer::TellBoundsChange() {
   boundsNoticePosted_ = false;
   const LongRect before = toldBounds_;
-  const double ratioBefore = toldRatio_;
   AcceptBounds();
 
-  const bool resized = toldBounds_.Size() != before.Size() || toldRatio_ != ratioBefore;
+  const bool hasNewRatio = std::exchange(toldRatio_, image.Ratio()) != image.Ratio();
+  const bool resized = toldBounds_.Size() != before.Size() || hasNewRatio;
   const bool moved = toldBounds_.TopLeft() != before.TopLeft();
   const TWeakRef<Window> window = &window_;
   if (resized) window->OnResize();

@@ -49,7 +49,7 @@ public:
   virtual void Activate() { Raise(); }
   virtual bool IsActive() const { return false; }
 
-  // The program chose the present bounds, so it need not be told.
+  // The program chose the present bounds, so it need not be told. It did not choose their screen's ratio.
   void AcceptBounds();
   // Somebody else may have changed them, or the screen's ratio: the loop will look and tell the program.
   void NoteBoundsChange();
