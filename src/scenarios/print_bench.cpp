@@ -80,7 +80,7 @@ private:
     Script script;
     script.Patience(std::chrono::seconds(60))
         .ChooseMenu({"File", "Print Without Preview"})
-        .Click("Fit to the paper");
+        .Click("Fit to the Paper");
     script.ExpectText("Copies").Do([&] { start = std::chrono::steady_clock::now(); }).Click("Print");
     script.WaitUntil([] { return Application().CurrentCommandNumber() == 0; });
     script.Do([&] { milliseconds = MillisecondsSince(start); });

@@ -8,8 +8,9 @@
 
 class TWindow;
 namespace platform {
+struct KeyEvent;
 struct MouseEvent;
-}
+}  // namespace platform
 
 // Where the folders above join in with the application.
 struct ApplicationHooks {
@@ -23,6 +24,10 @@ struct ApplicationHooks {
   Signal<> workAreaResized;
   // The user is back from another program, which may have changed files.
   Signal<> programActivated;
+  // The user has turned to another program.
+  Signal<> programLeft;
+  // Tab in the frame, where neither the photo nor a control has a use for it.
+  Signal<const platform::KeyEvent&> spareTabPressed;
   // A right click on the bare work area or on a palette, at this point of the screen.
   Signal<LongPoint> commandsPopupRequested;
 

@@ -15,7 +15,11 @@ void TFrameBase::OnCommand(CommandNumber command, platform::Modifiers held) {
 platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
   using platform::Verdict;
   if (!TApplicationBase::Instance()) return Verdict::kPass;
-  return OfferKeyToHelp(key, 0) == Verdict::kTaken ? Verdict::kTaken : SendKeyToTarget(key);
+  if (OfferKeyToHelp(key, 0) == Verdict::kTaken || SendKeyToTarget(key) == Verdict::kTaken)
+    return Verdict::kTaken;
+  if (key.key != platform::Key::kTab || key.modifiers.control || key.modifiers.alt) return Verdict::kPass;
+  if (key.action != platform::KeyEvent::Action::kUp) Application().Hooks().spareTabPressed.Emit(key);
+  return Verdict::kTaken;
 }
 
 void TFrameBase::OnWorkAreaMouse(const platform::MouseEvent& event) {
@@ -30,7 +34,9 @@ void TFrameBase::OnWorkAreaResize() {
 }
 
 void TFrameBase::OnProgramActivate(bool active) {
-  if (active && TApplicationBase::Instance()) Application().Hooks().programActivated.Emit();
+  if (!TApplicationBase::Instance()) return;
+  ApplicationHooks& hooks = Application().Hooks();
+  active ? hooks.programActivated.Emit() : hooks.programLeft.Emit();
 }
 
 void TFrameBase::OnCloseRequest() {

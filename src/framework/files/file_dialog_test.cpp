@@ -184,11 +184,11 @@ TEST_F(FileDialogTest, TheNameFollowsTheTypeAndGoesAlongIntoANewFolder) {
                          .Click("Type")
                          .Click(kTiff.text)
                          .Click("Quick")
-                         .Click("New folder")
+                         .Click("New Folder")
                          .Type("..\n")
                          .ExpectText("is taken")
                          .Click("OK")
-                         .Click("New folder")
+                         .Click("New Folder")
                          .Type("Best\n")
                          .Click("Save")),
               ElementsAre("Trip/Best/v1.2.tif"));
@@ -205,7 +205,7 @@ TEST_F(FileDialogTest, APlaceWhereNothingCanBeSavedIsRefusedAtOnce) {
                          .ExpectText("There is no folder")
                          .Click("OK")
                          .Type("Trip/a\n")
-                         .ExpectText("You cannot save in")
+                         .ExpectText("You can’t save in")
                          .Click("OK")
                          .Type(".jpg\n")
                          .ExpectText("needs a name")

@@ -36,6 +36,10 @@ void TModalViewHandler::Remove() {
 
 void TModalViewHandler::PassEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   TInputEventRecord* input = KeyRecordOf(event);
+  if (input && TakeKey(*input->Key())) {
+    input->taken = true;
+    return;
+  }
   if (!input || !(Accepts(*input->Key()) || Cancels(*input->Key()))) {
     return TEventFilter::PassEvent(number, source, event);
   }

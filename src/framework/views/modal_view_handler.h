@@ -5,6 +5,9 @@
 #include "framework/events/event_filter.h"
 
 class TView;
+namespace platform {
+struct KeyEvent;
+}
 
 // Keeps the user in an operation that runs inside a document's view, such as a crop. Return accepts it;
 // Escape, Ctrl+period and the view's closing cancel it. Of the menus only the view's own commands, Close and
@@ -27,6 +30,8 @@ public:
   void PassSetupMenus() override;
 
 protected:
+  // Is asked before the keys that accept and cancel; answers whether it has taken this one.
+  virtual bool TakeKey(const platform::KeyEvent&) { return false; }
   // By the key or the button that says so.
   virtual void CancelledByUser() { Cancel(); }
   // Close or Quit is on its way. An operation that this leaves running is cancelled.

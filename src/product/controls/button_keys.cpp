@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "document/view/image_view.h"
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
-#include "framework/events/command.h"
+#include "framework/windows/window.h"
+#include "product/controller/product_app.h"
 
 using platform::Key;
 using platform::KeyEvent;
@@ -12,9 +14,12 @@ using platform::Verdict;
 
 ButtonKeys::ButtonKeys(TQLButtonBar& sections, TQLButtonBar& tabs, TQLButtonBar& page)
     : sections_(sections),
+      tabs_(tabs),
       page_(page),
-      bars_{&page, &tabs, &sections},
-      filter_([this](const platform::InputEvent& event, const auto&) { return LookAtInput(event); }) {}
+      filter_([this](const platform::InputEvent& event, const auto&) { return LookAtInput(event); }),
+      spareTab_(Application().Hooks().spareTabPressed.Connect([this](const KeyEvent& key) {
+        if (!Application().Modal().InModalState()) Move(key.modifiers.shift ? -1 : 1);
+      })) {}
 
 Verdict ButtonKeys::LookAtInput(const platform::InputEvent& event) {
   if (Application().Modal().InModalState()) return Verdict::kPass;
@@ -60,19 +65,19 @@ void ButtonKeys::Enter(int digit) {
   FocusPageLater();
 }
 
-// After a button of the page, Enter and Escape are for what that has begun in the photo.
+// After a button of the page or beside a card, Enter and Escape are for what that has begun in the photo.
 void ButtonKeys::Press(Place place) {
   FocusOn(std::nullopt);
   if (!place.bar->Buttons()[place.index].part.enabled) return;
   place.bar->pressed.Emit(place.index);
-  if (place.bar != &page_) FocusPageLater();
+  if (place.bar == &tabs_ || place.bar == &sections_) FocusPageLater();
 }
 
-// The press has only been posted, so the page is not there yet.
+// The press has only been posted, so the page is not there yet, and a question may come first.
 void ButtonKeys::FocusPageLater() {
-  PostAction(&page_, [this] {
+  PostPress([this] {
     const std::vector<Place> places = EnabledPlaces();
-    if (!places.empty() && !Application().Modal().InModalState()) FocusOn(places.front());
+    if (!places.empty()) FocusOn(places.front());
   });
 }
 
@@ -91,20 +96,31 @@ bool ButtonKeys::Move(int direction, const std::string& letter) {
 }
 
 void ButtonKeys::FocusOn(std::optional<Place> place) {
-  for (TQLButtonBar* bar : bars_) bar->FocusButton(std::nullopt);
+  for (TQLButtonBar* bar : Bars()) bar->FocusButton(std::nullopt);
   if (place) place->bar->FocusButton(place->index);
 }
 
 std::optional<ButtonKeys::Place> ButtonKeys::Focused() const {
-  for (TQLButtonBar* bar : bars_) {
+  for (TQLButtonBar* bar : Bars()) {
     if (const auto index = bar->FocusedButton()) return Place{bar, *index};
   }
   return std::nullopt;
 }
 
+std::vector<TQLButtonBar*> ButtonKeys::Bars() const {
+  std::vector<TQLButtonBar*> bars = {&page_, &tabs_};
+  if (const TImageView* photo = ActiveImageView()) {
+    for (const auto& view : photo->GetWindow()->SubViews()) {
+      if (auto* bar = dynamic_cast<TQLButtonBar*>(view.get())) bars.push_back(bar);
+    }
+  }
+  bars.push_back(&sections_);
+  return bars;
+}
+
 std::vector<ButtonKeys::Place> ButtonKeys::EnabledPlaces() const {
   std::vector<Place> places;
-  for (TQLButtonBar* bar : bars_) {
+  for (TQLButtonBar* bar : Bars()) {
     for (int index = 0; index < std::ssize(bar->Buttons()); ++index) {
       if (bar->Buttons()[index].part.enabled) places.push_back({bar, index});
     }

@@ -6,9 +6,10 @@
 #include "platform/event_loop.h"
 #include "product/controls/button_bar.h"
 
-// The keyboard's way through the column and the strip. Alt and a digit opens that section, and Alt+0 stays
-// with what is shown; both put a ring on the page's first button. Tab, the arrows and a first letter move it,
-// Enter and Space press. Escape, a click or any other key gives the keyboard back to the photo.
+// The keyboard's way through the column and the strip. Tab puts a ring on the page's first button, and so
+// does Alt with a digit, which first opens that section; Alt+0 stays with what is shown. Then Tab, the arrows
+// and a first letter move the ring, also to the buttons beside a card, Enter and Space press. Escape, a click
+// or any other key gives the keyboard back to the photo.
 class ButtonKeys {
 public:
   ButtonKeys(TQLButtonBar& sections, TQLButtonBar& tabs, TQLButtonBar& page);
@@ -29,9 +30,12 @@ private:
   void FocusOn(std::optional<Place> place);
   std::optional<Place> Focused() const;
   std::vector<Place> EnabledPlaces() const;
+  // In the order of Tab.
+  std::vector<TQLButtonBar*> Bars() const;
 
   TQLButtonBar& sections_;
+  TQLButtonBar& tabs_;
   TQLButtonBar& page_;
-  std::vector<TQLButtonBar*> bars_;
   platform::InputFilter filter_;
+  Connection spareTab_;
 };

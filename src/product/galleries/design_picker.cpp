@@ -64,6 +64,7 @@ void ShowDesignPicker(std::vector<ThumbEntry> designs, std::function<void(const 
   if (designs != picker.List().Entries()) picker.List().SetEntries({});  // back to the top
   picker.List().SetEntries(std::move(designs));
   picker.ShowPanel();
+  picker.List().TakeKeys();
 }
 
 void CloseDesignPicker() {

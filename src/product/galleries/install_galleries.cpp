@@ -40,14 +40,19 @@ void AddFrontPhotoToGallery(const ViewMenuState& state) {
   RunAddToGalleryDialog(document.GetFileHandler().Path());
 }
 
+void OpenPhotoGallery() {
+  ShowPhotoGallery();
+  PhotoGallery().List().TakeKeys();
+}
+
 void AddGalleryCommands(CommandTable<>& commands) {
-  commands.Add(kCmdOpenGallery, kAlways, ShowPhotoGallery);
+  commands.Add(kCmdOpenGallery, kAlways, OpenPhotoGallery);
   commands.Add(kCmdSamplePhotos, kAlways, ShowSamplePhotos);
   commands.Add(kCmdDecorations, kAlways, ShowDecorations);
   commands.Add(
       kCmdShowGallery,
       [] { return CommandState(true).Text(IsGalleryShown() ? kTextHideGallery : kTextShowGallery); },
-      [] { IsGalleryShown() ? ClosePhotoGallery() : ShowPhotoGallery(); });
+      [] { IsGalleryShown() ? ClosePhotoGallery() : OpenPhotoGallery(); });
   commands.Add(kCmdPhotoDetails, IsGalleryShown, ShowGalleryPhotoDetails);
   commands.Add(kCmdRemoveFromGallery, IsGalleryShown, [] {
     RequireGalleryPhoto();

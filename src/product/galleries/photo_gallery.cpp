@@ -74,10 +74,12 @@ void ClosePhotoGallery() {
 
 void ShowSamplePhotos() {
   TheGalleryWindows().samples->ShowPanel();
+  TheGalleryWindows().samples->List().TakeKeys();
 }
 
 void ShowDecorations() {
   TheGalleryWindows().decorations->ShowPanel();
+  TheGalleryWindows().decorations->List().TakeKeys();
 }
 
 void CloseAllGalleries() {

@@ -59,6 +59,7 @@ public:
     if (const auto entry = GetSelectedEntry(); entry && (wasInSight || count_ == 1)) return *entry;
     ShowIfHolding();
     AlertNotice(count_ == 0 ? kAlertTrayIsEmpty : kAlertChooseHeldPhoto);
+    List().TakeKeys();
     RaiseFailure(kErrSilent);
   }
 

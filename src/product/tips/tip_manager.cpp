@@ -31,7 +31,7 @@ namespace {
 
 constexpr FourCharCode kTipsSection = "qlcc"_code;
 
-// A click beside it closes it, and does nothing else.
+// A click beside it closes it, and does nothing else. It also closes when the user turns to another program.
 class TQLClueCardWindow final : public TKVDialog {
 public:
   using TKVDialog::TKVDialog;
@@ -40,7 +40,10 @@ public:
   void SetShown(bool shown) override {
     TKVDialog::SetShown(shown);
     clicksBeside_.reset();
-    if (shown) clicksBeside_.emplace(std::bind_front(&TQLClueCardWindow::JudgeClick, this));
+    programLeft_ = {};
+    if (!shown) return;
+    clicksBeside_.emplace(std::bind_front(&TQLClueCardWindow::JudgeClick, this));
+    programLeft_ = Application().Hooks().programLeft.Connect([this] { EndModal(kOkItem); });
   }
 
 private:
@@ -53,6 +56,7 @@ private:
   }
 
   std::optional<platform::InputFilter> clicksBeside_;
+  Connection programLeft_;
 };
 
 struct TipOfItem {

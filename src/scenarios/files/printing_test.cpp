@@ -84,19 +84,19 @@ TEST_F(PrintingTest, ThreeClicksFitAWidePhotoSidewaysAndAnotherButtonCutsIt) {
   script.Press(platform::KeyFor('p'), kControl)
       .ExpectText("Fitted to the paper")
       .Click("Print")
-      .Click("Fit to the paper");
+      .Click("Fit to the Paper");
   const PrintedSheet fitted = Print(script);
   fitted.ExpectInkWithin({4.9, 11.85, 284.3, 198.15});
   EXPECT_EQ(fitted.At(275, 20), kRed);
 
-  OpenPrintDialog(script).Click("Print only the middle").Click("Orientation").Click("Upright (portrait)");
+  OpenPrintDialog(script).Click("Print Only the Middle").Click("Orientation").Click("Upright (portrait)");
   const PrintedSheet cut = Print(script);
   cut.ExpectInkWithin({21.5, 3.2, 275.5, 203.65});
   EXPECT_EQ(cut.At(90, 39), kRed);
   EXPECT_EQ(cut.At(90, 44), (RGB8{0, 255, 0}));
 
   // The user's orientation stays.
-  const PrintedSheet upright = Print(OpenPrintDialog(script).Click("Fit to the paper"));
+  const PrintedSheet upright = Print(OpenPrintDialog(script).Click("Fit to the Paper"));
   upright.ExpectInkWithin({81.7, 3.2, 215.3, 203.65});
   EXPECT_EQ(upright.At(90, 10), kRed);
 }
@@ -104,9 +104,9 @@ TEST_F(PrintingTest, ThreeClicksFitAWidePhotoSidewaysAndAnotherButtonCutsIt) {
 TEST_F(PrintingTest, ATallSelectionOfAWidePhotoIsFittedUprightAndAskedAboutByItself) {
   OpenFlag(10).Selection().SetSelection(NewConstantPixelBuffer({0, 200, 200, 300}, 8, 255));
   const BasicRect<double> upright = {4.9, 35.15, 284.3, 174.85};
-  Print(OpenPrintDialog(script).Click("Fit to the paper").Click("The selected part"))
+  Print(OpenPrintDialog(script).Click("Fit to the Paper").Click("The selected part"))
       .ExpectInkWithin(upright);
-  Print(OpenPrintDialog(script).ExpectText("The selected part is larger").Click("Fit to the paper"))
+  Print(OpenPrintDialog(script).ExpectText("The selected part is larger").Click("Fit to the Paper"))
       .ExpectInkWithin(upright);
 }
 
@@ -123,12 +123,12 @@ TEST_F(PrintingTest, ADesignThatLiesOtherwiseAndAPhotoFinerThanItsScreenAreAsked
     const ScopedValue project(GetPrintHooks().describeProject, [](const TImageDocument&) {
       return ProjectLayout{.orientation = PageOrientation::kLandscape};
     });
-    expectQuestion("the other way round", "Go on");
+    expectQuestion("lie different ways", "Go On");
   }
 
   WriteAppSettingInt("PRINTMODE", 1);
   Photo().Properties().printSettings.colorScreens.flags.printerDefault = false;
-  expectQuestion("finer than its halftone screen", "Print anyway");
+  expectQuestion("finer than its halftone screen", "Print Anyway");
 }
 
 TEST_F(PrintingTest, BorderlessPaperIsCoveredToItsEdgesAndPageSetupIsUndone) {

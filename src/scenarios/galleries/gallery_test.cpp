@@ -262,6 +262,12 @@ TEST_F(GalleryTest, ThePickerTellsTheDesignAndShowsItsPreview) {
            .Drag(Named("Meadow"), BesideThePhotos()));
   EXPECT_THAT(chosen, ElementsAre("/a.qn", "/b.qn", "/a.qn"));
   EXPECT_FALSE(ActiveImageView());
+
+  // Whoever has opened it with the keyboard goes on with it.
+  ShowDesignPicker({{"/c.qn", "Sea"}, {"/d.qn", "Sky"}},
+                   [&](const ThumbEntry& design) { chosen.push_back(design.file); });
+  Play(Script().Press(Key::kRight).Press(Key::kRight).Press(Key::kReturn));
+  EXPECT_EQ(chosen.back(), "/d.qn");
 }
 
 }  // namespace

@@ -162,6 +162,15 @@ TEST_F(GuidedFace, TheKeyboardReachesEveryButton) {
   Play(script.Press(platform::KeyFor('0'), kAlt).Type("u").Press(Key::kSpace));
   ExpectPhoto({"rg", "b."});
   ExpectNoChange(script.Press(platform::KeyFor('0'), kAlt).Press(Key::kEscape).Press(Key::kReturn));
+  Play(script.Press(Key::kTab).Press(Key::kTab).Press(Key::kReturn));
+  ExpectPhoto({"br", ".g"});
+
+  script.Press(platform::KeyFor('2'), kAlt)
+      .Type("t")
+      .Press(Key::kReturn)
+      .ExpectText("give it the look and size");
+  Play(script.Press(Key::kTab).Type("t").Press(Key::kReturn).Press(Key::kReturn));
+  ExpectPhoto({"rg", "b."});
 }
 
 TEST_F(GuidedFace, AnActivityGoesStepByStepAndDoneEndsItAnywhere) {

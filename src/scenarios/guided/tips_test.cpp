@@ -50,6 +50,16 @@ TEST_F(Tips, AClickBesideOneOnlyClosesItAndASecondIsNotShownMeanwhile) {
   EXPECT_TRUE(TipManager().IsTipWanted(kTipTrim));
 }
 
+TEST_F(Tips, OneClosesWhenTheUserTurnsToAnotherProgram) {
+  OpenPhoto({"rg", "by"});
+  PostTip(kTipTrim);
+  Play(Script()
+           .ExpectText("Drag a frame")
+           .Do([] { Application().Frame().OnProgramActivate(false); })
+           .ExpectNoText("Drag a frame"));
+  EXPECT_TRUE(TipManager().IsTipWanted(kTipTrim));
+}
+
 TEST_F(Tips, HandlesFromTheMenuComeWithATipAndOutliveIt) {
   OpenPhoto({"rg", "by"}, 50);
   Play(Script().ChooseMenu({"Size", "Distort"}).ExpectText("Drag each corner").Press(Key::kReturn));

@@ -150,6 +150,8 @@ TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
   EXPECT_EQ(CountPrintPages(Photo()), 2);
   Play(script.ExpectChecked("Front").Click("Inside right"));
   EXPECT_EQ(ActiveImageView()->ShownPart(), Side(2));
+  Play(script.Press(Key::kTab).Type("b").Press(Key::kReturn));
+  EXPECT_EQ(ActiveImageView()->ShownPart(), Side(3));
 }
 
 TEST_F(ProjectActivities, AGreyCopyStaysGreyAndItsWordsCanBeRetyped) {
@@ -272,7 +274,7 @@ TEST_F(ProjectActivities, APhotoIsPrintedOnEveryLabelOfTheChosenSheet) {
   script.Click("Choose sheet").Click("Kind of sheet").Click("Labels");
   script.Click("Round - 12 per sheet (63.50mm x 63.50mm)").Click("Choose");
   Next().Click("Print labels").ExpectText("Labels Round 63.50mm x 63.50mm").Click("Across").Click("2");
-  script.Click("Print").Click("Print anyway").Click("Print");
+  script.Click("Print").Click("Print Anyway").Click("Print");
   AwaitJob(server, 1).ExpectInkWithin({14.75, 5.25, 282.25, 136.75});
 }
 

@@ -38,7 +38,7 @@ TEST_F(TemplatesTest, ACardPrintsWithItsFrontWhereTheFoldsWantIt) {
   const std::filesystem::path job = server.JobFile(1);
   script.ChooseMenu({"File", "Print Without Preview"});
   // This printer leaves 12.7 mm at the bottom.
-  Play(script.Click("Print anyway")
+  Play(script.Click("Print Anyway")
            .Click("Print")
            .WaitUntil([=] { return std::filesystem::exists(job); }, "the job"));
 

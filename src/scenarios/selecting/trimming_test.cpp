@@ -43,6 +43,16 @@ TEST_F(TrimmingTest, AFrameIsResizedAndMovedAndWhatIsCutAwayIsDimmed) {
   ExpectPhoto({"kr", "yg"});
 }
 
+TEST_F(TrimmingTest, TheArrowKeysBringAFrameMoveItAndResizeIt) {
+  // It begins 18 and 24 pixels inside the photo.
+  script.ChooseMenu({"Size", "Trim"}).Press(Key::kUp).Press(Key::kDown, kShift).Press(Key::kDown);
+  for (int step = 0; step < 3; ++step) script.Press(Key::kLeft, kShift);
+  script.Press(Key::kUp, kControl).Press(Key::kLeft, {.shift = true, .control = true});
+  ExpectUndoAndRedo("Trim", script.Press(Key::kReturn));
+  EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{143, 182}));
+  EXPECT_EQ(Photo().GetChannelRef(2)->GetPixel({0, 0}), 0);
+}
+
 TEST_F(TrimmingTest, EscapeOrAnotherToolDropsTheFrameAndAClickTrims) {
   ChooseTool("Hand");  // opens the palette
   ExpectNoChange(DrawFrame(script, {60, 60, 120, 180}).Press(Key::kEscape));

@@ -98,7 +98,7 @@ TEST_F(AddOn, ItsRequestsWaitForADialogAndReportNamesThatFitNothing) {
            .Click("OK"));
   Play(Script()
            .Do([&] { link.RequestExport("Nonsense"); })
-           .ExpectText("cannot be saved as “Nonsense”")
+           .ExpectText("can’t be saved as “Nonsense”")
            .Click("OK"));
   Play(Script().Do([&] { link.RequestWebAddress("/bin/sh"); }));
   EXPECT_THAT(reportedAlerts, testing::IsEmpty());

@@ -176,9 +176,9 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
       {kSaneTestDevice, "read-status-code \"SANE_STATUS_JAMMED\"", "Paper is stuck"},
       {kSaneTestDevice, "read-status-code \"SANE_STATUS_COVER_OPEN\"", "cover is open"},
       {"Fake that crashes", "", "driver stopped working"},
-      {"Fake with short rows", "", "cannot read"},
-      {"Fake without an end", "", "cannot read"},
-      {"Fake with empty frames", "", "cannot read"},
+      {"Fake with short rows", "", "can’t read"},
+      {"Fake without an end", "", "can’t read"},
+      {"Fake with empty frames", "", "can’t read"},
       {"Fake that hangs", "", "stopped answering"},
   };
   OpenPhoto({"rg"});

@@ -11,7 +11,6 @@
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
-#include "framework/windows/input_routing.h"
 #include "text/editing/picked_commands.h"
 #include "text/editing/words_commands.h"
 #include "tools/base/tool_box.h"
@@ -144,20 +143,12 @@ void TPickedWords::Changed(ChangeNumber change, TRootObject&, TCommand*) {
   if (change == kChangeClosing) Accept();
 }
 
-void TPickedWords::PassEvent(EventNumber number, TEventTarget* source, TEvent* event) {
-  if (TInputEventRecord* input = KeyRecordOf(event)) {
-    const platform::KeyEvent& key = *input->Key();
-    const bool clears = key.key == platform::Key::kBackspace || key.key == platform::Key::kDelete;
-    if (const auto offset = NudgeOf(key, view_)) {
-      input->taken = true;
-      return Step(kCmdMoveWords, item_->MovedBy(ToRealPoint(*offset), view_.Document().Resolution()));
-    }
-    if (clears && key.action == platform::KeyEvent::Action::kDown) {
-      input->taken = true;
-      return PassCommand(kCmdClear);
-    }
-  }
-  TModalViewHandler::PassEvent(number, source, event);
+bool TPickedWords::TakeKey(const platform::KeyEvent& key) {
+  const auto offset = NudgeOf(key, view_);
+  const bool clears = IsClearingKey(key);
+  if (offset) Step(kCmdMoveWords, item_->MovedBy(ToRealPoint(*offset), view_.Document().Resolution()));
+  if (clears) PassCommand(kCmdClear);
+  return offset || clears;
 }
 
 void TPickedWords::PassCommand(CommandNumber number) {

@@ -9,6 +9,7 @@
 #include "document/view/image_view.h"
 #include "framework/menus/menu_commands.h"
 #include "tools/base/tool_box.h"
+#include "tools/move/move_tool.h"
 
 namespace {
 
@@ -30,6 +31,11 @@ void TCropMode::Begin(TImageView& view, const LongRect& rect, const CropOptions&
   TCropMode& mode = *owned;
   InstallModalViewHandler(view, std::move(owned));
   SetRunningCrop(&mode);
+}
+
+void TCropMode::BeginInMiddle(TImageView& view, const CropOptions& options) {
+  const LongRect photo = view.Document().GetBounds();
+  Begin(view, photo.InsetByPoint({photo.Height() / 10, photo.Width() / 10}), options);
 }
 
 TCropMode* TCropMode::Running() {
@@ -59,6 +65,33 @@ double TCropMode::Ratio() const {
 void TCropMode::SetFrame(const CropFrame& frame) {
   dragged_ = frame;
   FollowOptions();
+}
+
+CropFrame TCropMode::Resized(const CropFrame& frame, int corner, RealPoint offset) const {
+  const RealPoint from = ToRealPoint(frame.Corners()[corner]);
+  const RealPoint to = ToRealRect(view_.Document().GetBounds()).Pin(from + offset);
+  return frame.Resized(corner, to - from, Ratio());
+}
+
+bool TCropMode::TakeKey(const platform::KeyEvent& key) {
+  constexpr int kLargeStep = 10;
+  constexpr int kLowerRight = 2;
+  platform::KeyEvent plainKey = key;
+  plainKey.modifiers.shift = false;
+  const auto step = NudgeOf(plainKey, view_);
+  if (!step) return false;
+
+  RealPoint offset = ToRealPoint(*step) * (key.modifiers.shift ? kLargeStep : 1);
+  if (!key.modifiers.control) {
+    SetFrame(shown_.Moved(offset));
+    return true;
+  }
+  // In a fixed ratio the shorter side decides, so the other one must not hold a growing frame back.
+  if (Ratio() != 0 && offset.h > 0) offset.v = kMaxImageSide;
+  if (Ratio() != 0 && offset.v > 0 && offset.h == 0) offset.h = kMaxImageSide;
+  const CropFrame frame = Resized(shown_, kLowerRight, offset);
+  if (frame.size.h >= 1 && frame.size.v >= 1) SetFrame(frame);
+  return true;
 }
 
 void TCropMode::FollowOptions() {

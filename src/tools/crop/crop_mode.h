@@ -13,6 +13,8 @@ class TCropMode final : public TModalViewHandler {
 public:
   // Ends the one that runs. The options are the tool's, and may change meanwhile.
   static void Begin(TImageView& view, const LongRect& rect, const CropOptions& options);
+  // For the keyboard: around most of the photo, with room to move it.
+  static void BeginInMiddle(TImageView& view, const CropOptions& options);
   // There is at most one.
   static TCropMode* Running();
   // The user has dropped a frame instead of trimming to it.
@@ -27,6 +29,8 @@ public:
   // As it is shown: in the photo, and in the options' ratio.
   const CropFrame& Frame() const { return shown_; }
   void SetFrame(const CropFrame& frame);
+  // With that corner dragged, but not out of the photo.
+  CropFrame Resized(const CropFrame& frame, int corner, RealPoint offset) const;
   void FollowOptions();
 
   // Both put the tool away.
@@ -38,6 +42,8 @@ public:
 private:
   TCropMode(TImageView& view, const LongRect& rect, const CropOptions& options);
 
+  // Arrow keys move the frame; with Ctrl, its lower right corner.
+  bool TakeKey(const platform::KeyEvent& key) override;
   void CancelledByUser() override;
   // Closing a photo does not trim it.
   void EndModalView(CommandNumber) override {}

@@ -19,6 +19,7 @@
 #include "shell/preferences_record.h"
 #include "tools/base/tool_box.h"
 #include "tools/crop/crop_trackers.h"
+#include "tools/move/move_tool.h"
 #include "tools/selection/selection_trackers.h"
 
 namespace {
@@ -85,12 +86,17 @@ public:
       const BoxHit hit = mode->Box().HitTest(point);
       return hit.kind == BoxHit::kNothing ? mode->Accept() : StartCropTracker(*mode, hit, event);
     }
-    WithFailureMessage(kTextCropping, [&] {
-      if (view.Role() == ViewRole::kScratch) RaiseFailure(kErrScratchPadKeepsSize);
-      RequireEditableTarget(view);
-    });
+    RequireTrimmable(view);
     PostDropSelection(view);
     StartNewCropFrame(view, event, options_);
+  }
+
+  // The first arrow key brings the frame that the next ones move.
+  bool TakeKey(const platform::KeyEvent& key, TImageView& view) {
+    if (!IsCurrent() || !NudgeOf(key, view) || view.Document().Selection().HasSelection()) return false;
+    RequireTrimmable(view);
+    TCropMode::BeginInMiddle(view, options_);
+    return true;
   }
 
   void Reselect() override { Deactivate(); }
@@ -114,6 +120,13 @@ public:
   }
 
 private:
+  static void RequireTrimmable(TImageView& view) {
+    WithFailureMessage(kTextCropping, [&] {
+      if (view.Role() == ViewRole::kScratch) RaiseFailure(kErrScratchPadKeepsSize);
+      RequireEditableTarget(view);
+    });
+  }
+
   static void ShowOptionsInFrame() {
     if (TCropMode::Running()) TCropMode::Running()->FollowOptions();
   }
@@ -194,11 +207,13 @@ void CropToSelection(const ViewMenuState& state) {
 }  // namespace
 
 void InstallCropTool(Features& features) {
-  AddTool<TCropTool>(features);
+  auto& tool = AddTool<TCropTool>(features);
   features.Shared<InfoHooks>().cropIn = CropInfoIn;
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(
       kCmdCropTool, [](const ViewMenuState&) { return true; },
       [](const ViewMenuState&) { SetCurrentTool(ToolId::kCrop); });
   commands.Add(kCmdCrop, CanCropToSelection, CropToSelection);
+  commands.AddKeys(
+      [&tool](const platform::KeyEvent& key, TImageView& view) { return tool.TakeKey(key, view); });
 }

@@ -50,10 +50,7 @@ private:
     if (hit_.kind == BoxHit::kRotation) return before_.Turned(from, to);
     if (hit_.kind == BoxHit::kInside || keys.command) return before_.Moved(to - from);
     if (keys.option && mode.CanTurn()) return before_.Turned(from, to);
-
-    const RealPoint corner = ToRealPoint(before_.Corners()[hit_.index]);
-    const RealPoint target = ToRealRect(View().Document().GetBounds()).Pin(corner + to - from);
-    return before_.Resized(hit_.index, target - corner, mode.Ratio());
+    return mode.Resized(before_, hit_.index, to - from);
   }
 
   void ShowFeedback(const TrackSamples& step) override {

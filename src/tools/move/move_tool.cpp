@@ -113,6 +113,11 @@ std::optional<LongPoint> NudgeOf(const platform::KeyEvent& key, const TImageView
   }
 }
 
+bool IsClearingKey(const platform::KeyEvent& key) {
+  return key.action == platform::KeyEvent::Action::kDown &&
+         (key.key == platform::Key::kBackspace || key.key == platform::Key::kDelete);
+}
+
 void InstallMoveTool(Features& features) {
   AddTool<TMoveTool>(features);
   AddTool<TSelectionMover>(features);

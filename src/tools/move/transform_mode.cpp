@@ -25,7 +25,6 @@
 #include "document/view/view_hooks.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
-#include "framework/windows/input_routing.h"
 #include "tools/base/tool_box.h"
 #include "tools/move/move_tool.h"
 
@@ -235,20 +234,12 @@ void TTransformMode::RestoreTool() const {
   if (Tools().Current().IsTransformMode()) SetCurrentTool(previousTool_);
 }
 
-void TTransformMode::PassEvent(EventNumber number, TEventTarget* source, TEvent* event) {
-  if (TInputEventRecord* input = KeyRecordOf(event)) {
-    const platform::KeyEvent& key = *input->Key();
-    const bool clears = key.key == platform::Key::kBackspace || key.key == platform::Key::kDelete;
-    if (const auto offset = NudgeOf(key, view_)) {
-      input->taken = true;
-      return Step(MovedQuad(box_->Corners(), ToRealPoint(*offset)));
-    }
-    if (clears && key.action == platform::KeyEvent::Action::kDown) {
-      input->taken = true;
-      return AcceptThen(kCmdClear);
-    }
-  }
-  TModalViewHandler::PassEvent(number, source, event);
+bool TTransformMode::TakeKey(const platform::KeyEvent& key) {
+  const auto offset = NudgeOf(key, view_);
+  const bool clears = IsClearingKey(key);
+  if (offset) Step(MovedQuad(box_->Corners(), ToRealPoint(*offset)));
+  if (clears) AcceptThen(kCmdClear);
+  return offset || clears;
 }
 
 void TTransformMode::PassCommand(CommandNumber number) {

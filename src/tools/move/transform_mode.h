@@ -51,7 +51,7 @@ public:
   // For when another tool is about to be current.
   void Finish();
 
-  void PassEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
+  bool TakeKey(const platform::KeyEvent& key) override;
   void PassCommand(CommandNumber number) override;
   void PassSetupMenus() override;
 

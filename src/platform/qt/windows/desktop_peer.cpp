@@ -60,6 +60,16 @@ private:
   DesktopPeer& peer_;
 };
 
+// Qt's caption under Wayland lets every window be maximised, also one of a fixed size. A desktop may then end
+// the program because the window does not grow, so it must be free to before the desktop hears of the wish.
+void LetGrowWhenMaximized(QWidget& dialog) {
+  QObject::connect(dialog.windowHandle(), &QWindow::windowStateChanged, &dialog,
+                   [&dialog](Qt::WindowState state) {
+                     const bool fills = state == Qt::WindowMaximized || state == Qt::WindowFullScreen;
+                     if (fills) dialog.setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+                   });
+}
+
 QWidget* ShownFrame() {
   return Frame::Current() && Frame::Current()->IsShown() ? &Frame::Current()->Peer() : nullptr;
 }
@@ -100,7 +110,10 @@ void DesktopPeer::Open() {
   QWidget* owner = OwnerWidget();
   if (!placed_) CenterOver(owner);
   QWidget& dialog = OuterWidget();
-  dialog.winId();  // makes the desktop's window, which must know its owner before it appears
+  if (!dialog.windowHandle()) {
+    dialog.winId();  // makes the desktop's window, which must know its owner before it appears
+    LetGrowWhenMaximized(dialog);
+  }
   dialog.windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
   shownPeers.push_back(this);
   dialog.show();

@@ -86,7 +86,7 @@ std::optional<LongPoint> TQLFileThumbListView::TrackDrag(int index, const platfo
 }
 
 void TQLFileThumbListView::SetHasKeys(bool hasKeys) {
-  if (std::exchange(hasKeys_, hasKeys) != hasKeys && selection_) Invalidate(GetCellRect(*selection_));
+  if (std::exchange(hasKeys_, hasKeys) != hasKeys) Invalidate(GetCellRect(CurrentIndex()));
 }
 
 platform::Verdict TQLFileThumbListView::LookAtInput(const platform::InputEvent& event,

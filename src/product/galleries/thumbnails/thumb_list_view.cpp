@@ -115,9 +115,9 @@ std::optional<ThumbEntry> TQLFileThumbListView::GetSelectedEntry() const {
 void TQLFileThumbListView::Select(std::optional<int> index) {
   if (index) RevealRect(GetCellRect(*index), GetCellSize());
   if (index == selection_) return;
-  for (const std::optional<int> cell : {std::exchange(selection_, index), index}) {
-    if (cell) Invalidate(GetCellRect(*cell));
-  }
+  Invalidate(GetCellRect(CurrentIndex()));
+  selection_ = index;
+  Invalidate(GetCellRect(CurrentIndex()));
   selectionChanged.Emit();
 }
 
@@ -215,10 +215,10 @@ void TQLFileThumbListView::Draw(GraphicsPort& port, const LongRect& area) {
 
 void TQLFileThumbListView::DrawCell(GraphicsPort& port, int index) const {
   const LongRect cell = GetCellRect(index).InsetByPoint({1, 1});
-  if (index == selection_) {
-    if (hasKeys_) FillRoundedRect(port, cell, look::kButtonCorner + 1, ToRGB16Color(look::kAccent));
-    FillRoundedRect(port, cell.InsetByPoint({1, 1}), look::kButtonCorner, ToRGB16Color(look::kTint));
-  }
+  const look::Color ground = index == selection_ ? look::kTint : look::kField;
+  if (hasKeys_ && index == CurrentIndex())
+    FillRoundedRect(port, cell, look::kButtonCorner + 1, ToRGB16Color(look::kAccent));
+  FillRoundedRect(port, cell.InsetByPoint({1, 1}), look::kButtonCorner, ToRGB16Color(ground));
   const LongRect room = PictureRoom(index);
   DrawFileThumbnail(port, ThumbnailOf(index), room);
   const int32_t top = room.bottom + kCellPadding / 2;

@@ -13,8 +13,9 @@
 // Files as thumbnails with their names, in as many columns as its scroller has room for. The pictures come
 // from the ThumbnailLibrary, those in sight first. Indexes count from 0.
 //
-// After a click it has the arrow keys, Return and Delete, until another key is pressed or the user clicks
-// elsewhere. An entry can be dragged onto a photo, beside the photos, and to other programs.
+// After a click, or when the user has asked for it, it has the arrow keys, Return and Delete, until another
+// key is pressed or the user clicks elsewhere. An entry can be dragged onto a photo, beside the photos, and
+// to other programs.
 class TQLFileThumbListView : public TView {
 public:
   static constexpr int32_t kUsualThumbnailSide = 88;
@@ -33,6 +34,7 @@ public:
   // Also brings it into sight.
   void Select(std::optional<int> index);
   void ClearSelection() { Select(std::nullopt); }
+  void TakeKeys() { SetHasKeys(true); }
 
   LongPoint GetCellSize() const;
   // Of a view that shows so many rows and columns.
@@ -80,6 +82,8 @@ private:
   std::optional<LongPoint> TrackDrag(int index, const platform::MouseEvent& press);
   void OpenSelection();
   void SetHasKeys(bool hasKeys);
+  // The one with a ring while it has the keys. It need not be selected yet.
+  int CurrentIndex() const { return selection_.value_or(0); }
   platform::Verdict LookAtInput(const platform::InputEvent& event, const platform::InputTarget& target);
   bool TakeKey(platform::Key key);
 
