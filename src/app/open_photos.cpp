@@ -78,7 +78,7 @@ void OpenPhotos(std::span<const fs::path> paths, const OpenOptions& options) {
 }
 
 void ChooseAndOpenPhotos() {
-  if (!GetOpenHooks().takeOverOpen()) OpenPhotos(AskOpenDocuments(), {.afterEach = AddRecentFile});
+  OpenPhotos(AskOpenDocuments(), {.afterEach = AddRecentFile});
 }
 
 void ChooseAndOpenPhotosAs() {

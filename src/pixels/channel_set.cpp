@@ -88,10 +88,6 @@ void ChannelSet::MoveSlot(int from, int to) {
   InsertAt(to, std::move(channel));
 }
 
-void ChannelSet::DiscardAll() {
-  for (int slot : SlotsInMask(PresenceMask())) slots_[slot]->DiscardAllTiles();
-}
-
 void ChannelSet::CopyFrom(const ChannelSet& source, const LongRect& rect) {
   const std::vector<int> slots = SlotsInCommonWith(source);
   for (int i = 0; i < std::ssize(slots); ++i) {

@@ -37,7 +37,6 @@ public:
   void RemoveAt(int slot);
   void MoveSlot(int from, int to);
 
-  void DiscardAll();
   // These work on the slots that are present in both sets. CopyFrom takes the defined tiles, and shows
   // progress.
   void CopyFrom(const ChannelSet& source, const LongRect& rect);

@@ -321,7 +321,3 @@ PixelBufferRef NewChannelBufferLike(const LongRect& bounds, const TPixelBuffer& 
 PixelBufferRef NewMovedPixelBuffer(const TPixelBuffer& source, LongPoint offset) {
   return MakeCounted<TPixelBuffer>(source, offset);
 }
-
-int64_t EstimatePixelBufferMemory(LongPoint size, int depth) {
-  return TileCount(TileGrid::For(LongRect::OfSize(size), depth)) * static_cast<int64_t>(kPageSize);
-}

@@ -40,9 +40,8 @@ public:
   int Depth() const { return grid_.depth; }
   const LongRect& Bounds() const { return bounds_; }
   const TileGrid& Grid() const { return grid_; }
-  // Hides the pixels outside `bounds` until ResetBounds.
+  // Hides the pixels outside `bounds`.
   void SetBounds(const LongRect& bounds);
-  void ResetBounds() { bounds_ = grid_.rect; }
   void OffsetBy(LongPoint offset);
   LongRect GetTileRectAt(LongPoint point) const;
   // Grows the rectangle outward to whole tiles.
@@ -77,7 +76,6 @@ public:
   void MapRectThroughTable(const LongRect& rect, const MapTable& table);
   void InvertAll() { InvertRect(bounds_); }
   void InvertRect(const LongRect& rect);
-  void DiscardAllTiles() { DiscardTilesInRect(bounds_); }
   // Only those that lie wholly inside.
   void DiscardTilesInRect(const LongRect& rect);
   // All or nothing: after a failure both buffers are as they were.
@@ -123,6 +121,3 @@ PixelBufferRef NewConstantPixelBuffer(const LongRect& bounds, int depth, uint8_t
 // With the depth and the size of tiles of `model`.
 PixelBufferRef NewChannelBufferLike(const LongRect& bounds, const TPixelBuffer& model);
 PixelBufferRef NewMovedPixelBuffer(const TPixelBuffer& source, LongPoint offset);
-
-// The bytes that such a buffer takes when all its tiles are stored.
-int64_t EstimatePixelBufferMemory(LongPoint size, int depth);

@@ -10,9 +10,6 @@
 struct FileEvents {
   // Also on reverting. Nobody has seen the document yet, so it may be changed without a command.
   Signal<TImageDocument&> read;
-
-  // Before the save dialog: the last word on what it starts with.
-  Signal<const TImageDocument&, SaveKind, SaveChoice&> proposing;
   // Before the file is touched: for whoever lists it.
   Signal<TImageDocument&, const TFileFormat&, const std::filesystem::path&> willWrite;
   // The file is whole and in its place.

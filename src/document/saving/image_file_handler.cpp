@@ -113,7 +113,6 @@ bool TImageFileHandler::CanSaveWithoutAsking() const {
 }
 
 void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
-  GetFileEvents().proposing.Emit(image_, kind, proposal);
   const SaveChoice choice = AskWhereToSave(image_, kind, proposal);
 
   // The document's own format knows the options of its file.

@@ -11,8 +11,7 @@ class TImageDocument;
 struct OpenHooks {
   // Asked while a photo is open already.
   std::function<bool()> allowsAnotherDocument = [] { return true; };
-  // Both answer whether they have done the work themselves: all of File > Open, or one file.
-  std::function<bool()> takeOverOpen = [] { return false; };
+  // Answers whether it has opened the file itself.
   std::function<bool(const std::filesystem::path&)> takeOverFile = [](const auto&) { return false; };
   // Brings a photo that has been read into its working form, before it is shown. False lets go of it.
   std::function<bool(TImageDocument&)> normalize = [](TImageDocument&) { return true; };

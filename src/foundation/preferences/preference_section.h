@@ -32,7 +32,6 @@ public:
   // read again, without a reader: the defaults must replace all that was read before.
   virtual void Read(TByteReader* /*reader*/) {}
   virtual void Write(TByteWriter& /*writer*/) {}
-  virtual void AfterSave() {}
 
 protected:
   // Of the body that Read is given.
@@ -43,15 +42,4 @@ private:
   int16_t version_;
   int16_t oldestReadable_;
   int16_t storedVersion_ = 0;
-};
-
-// A section that also has work to do at start-up and at exit.
-class TPreferenceModule : public TPreferenceSection {
-public:
-  using TPreferenceSection::TPreferenceSection;
-
-  // Comes before Read, except for the section "pref", which is read before all else.
-  virtual void Initialize() {}
-  // Only after Initialize has succeeded. Failures are dropped.
-  virtual void Terminate() {}
 };

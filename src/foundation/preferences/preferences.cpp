@@ -24,7 +24,6 @@ namespace fs = std::filesystem;
 struct {
   fs::path path;
   std::vector<TPreferenceSection*> sections;
-  std::vector<TPreferenceModule*> initializedModules;
   bool loaded = false;
 } state;
 
@@ -54,15 +53,6 @@ private:
   bool damaged_ = false;
 };
 
-void InitializeModulesInOrder() {
-  for (TPreferenceSection* section : state.sections) {
-    if (auto* module = dynamic_cast<TPreferenceModule*>(section)) {
-      module->Initialize();
-      state.initializedModules.push_back(module);
-    }
-  }
-}
-
 void SetDamagedFileAside() {
   std::error_code ignored;
   fs::rename(state.path, fs::path(state.path) += ".damaged", ignored);
@@ -72,13 +62,8 @@ void SetDamagedFileAside() {
 void StartSections() {
   const TNoProgressSection noProgress;
   const TNoAbortSection noAbort;
-  const std::vector<TPreferenceSection*> ordered = InOrderOfBodies(state.sections);
   SectionLoader loader(state.path);
-
-  auto next = ordered.begin();
-  if (next != ordered.end() && (*next)->Code() == kGeneralPreferencesCode) loader.Load(**next++);
-  InitializeModulesInOrder();
-  for (; next != ordered.end(); ++next) loader.Load(**next);
+  for (TPreferenceSection* section : InOrderOfBodies(state.sections)) loader.Load(*section);
   if (loader.FoundDamage()) SetDamagedFileAside();
 }
 
@@ -99,12 +84,8 @@ void SavePreferencesFile() {
   if (!state.loaded) return;
   const TNoAbortSection noAbort;
   std::ignore = Protect([] { ReplaceFileContents(state.path, WritePreferences(state.sections)); });
-  for (TPreferenceSection* section : state.sections) std::ignore = Protect([&] { section->AfterSave(); });
 }
 
-void TerminateAllModules() {
-  for (auto& modules = state.initializedModules; !modules.empty(); modules.pop_back()) {
-    std::ignore = Protect([&] { modules.back()->Terminate(); });
-  }
+void ForgetPreferenceSections() {
   state = {};
 }

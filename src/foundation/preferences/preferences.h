@@ -8,9 +8,8 @@
 // In the settings folder. Empty before that is set up: then nothing is read or stored.
 std::filesystem::path GetPreferencesFilePath();
 
-// Initialises the modules among the sections and reads all of them, in the order given. They must live
-// until TerminateAllModules. A damaged file is set aside with one alert, and the sections that
-// can't be read get their defaults; so this fails only if a module or a section's defaults do.
+// Reads all sections, which must live until ForgetPreferenceSections. A damaged file is set aside with one
+// alert, and the sections that can't be read get their defaults; so this fails only if defaults do.
 void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections,
                               const std::filesystem::path& file = GetPreferencesFilePath());
 
@@ -18,5 +17,4 @@ void LoadPreferencesAtStartup(std::vector<TPreferenceSection*> sections,
 // nobody is told: the user is leaving.
 void SavePreferencesFile();
 
-// The last to be initialised ends first.
-void TerminateAllModules();
+void ForgetPreferenceSections();

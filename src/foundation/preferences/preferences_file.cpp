@@ -88,8 +88,7 @@ std::vector<uint8_t> WritePreferences(std::span<TPreferenceSection* const> secti
 }
 
 std::vector<TPreferenceSection*> InOrderOfBodies(std::span<TPreferenceSection* const> sections) {
-  static constexpr std::array kLeading = {kGeneralPreferencesCode, "moni"_code, "inks"_code, "sepa"_code,
-                                          "tool"_code};
+  static constexpr std::array kLeading = {"pref"_code, "moni"_code, "inks"_code, "sepa"_code, "tool"_code};
   std::vector<TPreferenceSection*> ordered(sections.begin(), sections.end());
   std::ranges::stable_sort(ordered, {}, [](const TPreferenceSection* section) {
     return std::ranges::find(kLeading, section->Code()) - kLeading.begin();

@@ -42,6 +42,3 @@ std::vector<uint8_t> WritePreferences(std::span<TPreferenceSection* const> secti
 
 // The order in which bodies are written and read: first those that other sections build on.
 std::vector<TPreferenceSection*> InOrderOfBodies(std::span<TPreferenceSection* const> sections);
-
-// Modules need the general preferences when they start.
-inline constexpr FourCharCode kGeneralPreferencesCode = "pref"_code;

@@ -20,17 +20,14 @@ using Bytes = std::vector<uint8_t>;
 using testing::ElementsAre;
 
 // Stores a number and a text, and notes what is done with it.
-class Module : public TPreferenceModule {
+class Section : public TPreferenceSection {
 public:
-  Module(std::string& log, FourCharCode code, int16_t version, int16_t oldestReadable = 0)
-      : TPreferenceModule(code, version, oldestReadable), log_(log) {}
+  Section(std::string& log, FourCharCode code, int16_t version, int16_t oldestReadable = 0)
+      : TPreferenceSection(code, version, oldestReadable), log_(log) {}
 
-  void Initialize() override {
-    Note('I');
-    if (failsToStart) RaiseFailure(kErrOutOfMemory);
-  }
   void Read(TByteReader* reader) override {
-    Note('R');
+    log_ += FourCharCodeText(Code())[0];
+    if (failsToStart) RaiseFailure(kErrOutOfMemory);
     number = reader ? reader->ReadShort() : -1;
     text = reader ? reader->ReadCountedString() : "default";
     versionRead = StoredVersion();
@@ -38,11 +35,6 @@ public:
   void Write(TByteWriter& writer) override {
     writer.WriteShort(number);
     writer.WriteCountedString(text);
-  }
-  void AfterSave() override { Note('A'); }
-  void Terminate() override {
-    Note('T');
-    RaiseFailure(kErrGeneral);
   }
 
   bool HasDefaults() const { return number == -1 && text == "default"; }
@@ -53,8 +45,6 @@ public:
   bool failsToStart = false;
 
 private:
-  void Note(char step) { log_ += {step, FourCharCodeText(Code())[0], ','}; }
-
   std::string& log_;
 };
 
@@ -71,7 +61,7 @@ const Bytes kFile = {
 
 class PreferencesTest : public testing::Test {
 protected:
-  ~PreferencesTest() override { TerminateAllModules(); }
+  ~PreferencesTest() override { ForgetPreferenceSections(); }
 
   void Start() {
     alerts.shown.clear();
@@ -93,9 +83,9 @@ protected:
   std::filesystem::path file = folder / "preferences";
   RecordedAlerts alerts;
   std::string log;
-  Module rotation{log, "rota"_code, 3, 2};
-  Module unstored{log, kBlankCode, 1};
-  Module general{log, "pref"_code, 13};
+  Section rotation{log, "rota"_code, 3, 2};
+  Section unstored{log, kBlankCode, 1};
+  Section general{log, "pref"_code, 13};
 };
 
 TEST_F(PreferencesTest, TheFileIsExactToTheByte) {
@@ -115,21 +105,14 @@ TEST_F(PreferencesTest, TheFileIsExactToTheByte) {
   EXPECT_EQ(rotation.number, 7);
 }
 
-TEST_F(PreferencesTest, ModulesStartInOrderAndEndInReverseWhateverFails) {
+TEST_F(PreferencesTest, TheGeneralOnesAreReadFirstAndAStartThatFailsSavesNothing) {
   Start();
-  SavePreferencesFile();
-  TerminateAllModules();
-  EXPECT_EQ(log, "Rp,Ir,I ,Ip,Rr,R ,Ar,A ,Ap,Tp,T ,Tr,");
-}
-
-TEST_F(PreferencesTest, AStartThatFailsSavesNothingAndEndsOnlyWhatHadStarted) {
+  EXPECT_EQ(log, "pr ");
   unstored.failsToStart = true;
   const auto failure = Protect([&] { StartWith(kFile); });
   ASSERT_TRUE(failure);
   EXPECT_EQ(failure->message, FailureMessage(kTextReadingPreferences));
   SavePreferencesFile();
-  TerminateAllModules();
-  EXPECT_EQ(log, "Rp,Ir,I ,Tr,");
   EXPECT_EQ(BytesOfFile(file), kFile);
 }
 

@@ -55,7 +55,6 @@ void TApplicationBase::SetTarget(TEventTarget* target) {
   target_->ResignTarget();
   target_ = next ? next.Get() : this;
   MarkMenusStale();
-  target_->BecomeTarget();
 }
 
 void TApplicationBase::TargetIsGoing(const TEventTarget& target) {

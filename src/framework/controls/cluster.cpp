@@ -82,10 +82,6 @@ TRadio* TRadioCluster::GetRadio(int number) const {
   return number >= 1 && number <= std::ssize(radios) ? radios[static_cast<size_t>(number - 1)] : nullptr;
 }
 
-void TRadioCluster::EnableRadios(bool enabled) {
-  for (TRadio* radio : SubViewsOfClass<TRadio>(*this)) radio->SetEnabled(enabled);
-}
-
 void TPictRadioCluster::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   if (number == kEventPictureHit && source) {
     TRadio* radio = GetRadio(static_cast<int>(source->Identifier() & 0xff) - '0' + 1);

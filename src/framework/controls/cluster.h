@@ -70,7 +70,6 @@ public:
   void SetSelectedRadio(int number);
   // Null when there is no such one.
   TRadio* GetRadio(int number) const;
-  void EnableRadios(bool enabled);
 };
 
 // A click on its picture 'pic1' chooses the second radio button, on 'pic2' the third, and so on.

@@ -76,7 +76,7 @@ void TColorPatch::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {
   if (picker_) {
     const TWeakRef<TColorPatch> alive = this;
     const std::optional<RGB16Color> picked = Picker(picker_)(color_);
-    if (!alive || !picked || (picked == color_ && !notifyWhenUnchanged_)) return;
+    if (!alive || !picked) return;
     SetColor(*picked);
   }
   SendHit();

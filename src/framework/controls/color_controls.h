@@ -71,8 +71,6 @@ public:
   RGB16Color GetColor() const { return color_; }
   void SetColor(RGB16Color color);
   void SetPicker(Picker picker);
-  // Whether picking the same colour again counts as a hit; at first it does.
-  void SetNotifyWhenUnchanged(bool notify) { notifyWhenUnchanged_ = notify; }
 
   std::optional<RGB16Color> ColorAt(LongPoint) const override { return color_; }
 
@@ -85,5 +83,4 @@ protected:
 private:
   RGB16Color color_;
   Picker picker_;
-  bool notifyWhenUnchanged_ = true;
 };

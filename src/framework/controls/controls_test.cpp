@@ -138,11 +138,10 @@ TEST_F(Controls, AColorPatchTellsOfWhatWasPicked) {
   constexpr RGB16Color kRed{0xFFFF, 0, 0};
   BuildWithOk("TColorPatch 'ptch' width=40 height=20");
   auto& patch = Item<TColorPatch>("ptch"_code);
-  std::vector<std::optional<RGB16Color>> answers = {std::nullopt, kRed, kRed};
-  patch.SetNotifyWhenUnchanged(false);
+  std::vector<std::optional<RGB16Color>> answers = {std::nullopt, kRed};
   patch.SetPicker([&, next = std::make_shared<size_t>()](RGB16Color) { return answers.at((*next)++); });
 
-  Pose(Script().Click(In("ptch"_code)).Click(In("ptch"_code)).Click(In("ptch"_code)).Press(Key::kReturn));
+  Pose(Script().Click(In("ptch"_code)).Click(In("ptch"_code)).Press(Key::kReturn));
   EXPECT_THAT(dialog->events, ElementsAre("1004 ptch"));
   EXPECT_EQ(patch.GetColor(), kRed);
 }

@@ -66,11 +66,6 @@ void TEditText::SelectAll() {
   entry_.SelectAll();
 }
 
-void TEditText::SetTextAndSelect(std::string_view text) {
-  SetText(text);
-  SelectAll();
-}
-
 void TEditText::TakeKeyboardFocus() {
   if (HasKeyboardFocus()) return;
   entry_.TakeFocus();

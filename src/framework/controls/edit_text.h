@@ -21,7 +21,6 @@ public:
   // These make the field the window target. Positions count characters.
   void SetSelection(int start, int end);
   void SelectAll();
-  void SetTextAndSelect(std::string_view text);
 
   // Selects the whole text when the focus comes from elsewhere.
   void TakeKeyboardFocus() override;

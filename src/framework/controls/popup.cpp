@@ -27,10 +27,8 @@ TPopup::TPopup(ViewRecord& record)
 
 void TPopup::SetMenu(const TMenu& menu, int item) {
   items_.clear();
-  commands_.clear();
   for (const platform::MenuItem& entry : menu.items) {
     const ItemKind kind = entry.enabled ? ItemKind::kEnabled : ItemKind::kDisabled;
-    commands_.push_back(entry.command);
     items_.push_back({StripMenuItemText(entry.text), entry.isSeparator ? ItemKind::kSeparator : kind});
   }
   list_.SetItems(items_);
@@ -39,7 +37,6 @@ void TPopup::SetMenu(const TMenu& menu, int item) {
 
 void TPopup::AppendItem(std::string text) {
   items_.push_back({std::move(text), ItemKind::kEnabled});
-  commands_.push_back(0);
   list_.SetItems(items_);
 }
 
@@ -64,10 +61,6 @@ int TPopup::GetCurrentItem() const {
 
 void TPopup::SetCurrentItem(int item) {
   list_.Choose(item - 1);
-}
-
-CommandNumber TPopup::GetItemCommand() const {
-  return GetCurrentItem() == 0 ? 0 : commands_[IndexOf(GetCurrentItem())];
 }
 
 void TPopup::SetPopupTitle(std::string title) {

@@ -29,8 +29,6 @@ public:
   // 0 for none.
   int GetCurrentItem() const;
   void SetCurrentItem(int item);
-  // Of the current item.
-  CommandNumber GetItemCommand() const;
 
   // The label's text with the mark of its mnemonic; empty without a label.
   const std::string& GetPopupTitle() const { return title_; }
@@ -48,5 +46,4 @@ private:
   int labelWidth_ = 0;
   std::string title_;
   std::vector<platform::DropDownList::Item> items_;
-  std::vector<CommandNumber> commands_;
 };

@@ -30,7 +30,6 @@ public:
   // Rounded to the unit's decimals, and brought into its range.
   void SetValueInUnits(double value);
   double GetValueInUnits() const;
-  void SetFixedValue(Fixed value) { SetValueInUnits(FixedToReal(value)); }
   Fixed GetFixedValue() const;
   // Whether the entry is this value, but for rounding.
   bool Shows(double value) const;

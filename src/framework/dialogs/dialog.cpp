@@ -102,11 +102,7 @@ void TKVDialog::DoIdle(IdlePhase) {
 
 void TKVDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   if (number == kEventButtonHit && source && source == cancel_.Button()) {
-    if (!WatchAltKey()) {
-      CancelHook();
-      return HandleEvent(kEventDismiss, source, event);
-    }
-    ResetHook();
+    if (!WatchAltKey()) return HandleEvent(kEventDismiss, source, event);
     resetPressed.Emit();
   }
   if (number == kEventSelectNextField) SelectFieldAfter(dynamic_cast<TView*>(source));
@@ -120,11 +116,6 @@ void TKVDialog::DoCommand(CommandNumber number) {
 void TKVDialog::DoSetupMenus() {
   TWindow::DoSetupMenus();
   if (worksOnImage_ && imageWindow_) imageWindow_->GetWindowTarget().SetupViewMenus();
-}
-
-void TKVDialog::CloseRequested() {
-  if (alternateMode_) CancelHook();
-  TWindow::CloseRequested();
 }
 
 bool TKVDialog::LetsMouseThroughTo(const TWindow& window) const {
@@ -159,11 +150,6 @@ void TLoadSaveDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent* 
 
 TKVDialog* CurrentDialog() {
   return dynamic_cast<TKVDialog*>(Application().Modal().FrontWindow());
-}
-
-bool OfferSampledColor(RGB16Color color, LongPoint imagePoint) {
-  TKVDialog* dialog = CurrentDialog();
-  return dialog && dialog->TakeSampledColor(color, imagePoint);
 }
 
 void ShowItem(TView& item, bool shown) {

@@ -15,9 +15,8 @@ class TKVDialog : public TWindow {
 public:
   explicit TKVDialog(ViewRecord& record) : TWindow(record) {}
 
-  // While it is on and Alt is held, Cancel reads "Reset" and calls ResetHook instead of ending the dialog.
+  // While it is on and Alt is held, Cancel reads "Reset" and sends this instead of ending the dialog.
   void SetAlternateMode(bool on);
-  // Follows ResetHook.
   Signal<> resetPressed;
 
   // For a dialog that works on an image: the mouse keeps working in all photo windows, with the tool that
@@ -25,8 +24,6 @@ public:
   void SetWorksOnImage(bool works) { worksOnImage_ = works; }
   // The document window that was active when the dialog was first shown.
   TWindow* ImageWindow() const { return imageWindow_.Get(); }
-  // A colour that the user has picked from that image; false if the dialog has no use for it.
-  virtual bool TakeSampledColor(RGB16Color /*color*/, LongPoint /*imagePoint*/) { return false; }
 
   void DoPostCreate() override;
   void SetShown(bool shown) override;
@@ -49,10 +46,6 @@ protected:
     ListItem alternate_;
   };
 
-  // Puts the items back to what they were when the dialog opened.
-  virtual void ResetHook() {}
-  // In alternate mode: the user has cancelled.
-  virtual void CancelHook() {}
   virtual void AltKeyChanged(bool down);
   // Looks at the keyboard now and from here on, and answers whether Alt is down.
   bool WatchAltKey();
@@ -61,7 +54,6 @@ protected:
   void DoCommand(CommandNumber number) override;
   void DoSetupMenus() override;
   void DoIdle(IdlePhase phase) override;
-  void CloseRequested() override;
   bool LetsMouseThroughTo(const TWindow& window) const override;
 
 private:
@@ -100,8 +92,6 @@ private:
 
 // The innermost one that is posed, unless another window is posed above it.
 TKVDialog* CurrentDialog();
-// False when there is no current dialog, or it does not want the colour.
-bool OfferSampledColor(RGB16Color color, LongPoint imagePoint);
 
 // Shows and enables an item, or hides and disables it.
 void ShowItem(TView& item, bool shown);

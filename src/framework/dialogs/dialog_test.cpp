@@ -48,11 +48,12 @@ TEST_F(Dialog, APressOnAHotTextSelectsTheFieldAfterIt) {
 
 TEST_F(Dialog, CancelResetsWhileAltIsHeld) {
   dialog->SetAlternateMode(true);
+  const Connection reset = dialog->resetPressed.Connect([&] { dialog->events.push_back("reset"); });
   Script script;
   script.KeyDown(Key::kAlt).ExpectText("Reset").Click(In(kCancelItem), kAlt);
   script.KeyUp(Key::kAlt).ExpectText("Cancel").Press(Key::kEscape);
   EXPECT_EQ(Pose(script), kCancelItem);
-  EXPECT_THAT(dialog->events, ElementsAre("3 cncl", "reset", "3 cncl", "cancel"));
+  EXPECT_THAT(dialog->events, ElementsAre("3 cncl", "reset", "3 cncl"));
 }
 
 TEST_F(Dialog, LoadsAndSavesOnlyValidSettings) {
@@ -106,7 +107,7 @@ TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
     Script script;
     script.Click(other.At({1, 1})).Click(photo.At({2, 2})).Press(platform::KeyFor('+'), {.control = true});
     script.Do([] { EXPECT_FALSE(IsCommandEnabled(kCmdClose)); });
-    Pose(script.Do([] { EXPECT_TRUE(OfferSampledColor(kWhiteColor, {2, 2})); }).Close());
+    Pose(script.Close());
     std::erase_if(log, [](const std::string& entry) { return entry.find(" key ") != entry.npos; });
     return std::exchange(log, {});
   };
@@ -115,8 +116,6 @@ TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
   dialog->SetWorksOnImage(true);
   EXPECT_THAT(work(), ElementsAre("borrowed", "other press 1,1", "other release 1,1", "photo press 2,2",
                                   "photo release 2,2", "photo command 1004", "given back"));
-  EXPECT_THAT(dialog->events, ElementsAre("sample"));
-  EXPECT_FALSE(OfferSampledColor(kWhiteColor, {}));
 }
 
 TEST_F(Dialog, F1AsksForTheHelpOfTheItemThatHasTheFocus) {

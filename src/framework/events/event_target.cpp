@@ -78,11 +78,6 @@ void TEventTarget::ResignTarget() {
   HandleEvent(kEventResignTarget, this);
 }
 
-bool TEventTarget::TryResignTarget() {
-  ResignTarget();
-  return true;
-}
-
 void TEventTarget::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   if (nextHandler_) nextHandler_->HandleEvent(number, source, event);
 }

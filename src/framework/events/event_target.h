@@ -45,11 +45,8 @@ public:
 
   // The current target is the head of the chain that the user's commands and keys enter.
   bool IsTarget() const;
-  virtual void BecomeTarget() {}
   // Sends kEventResignTarget to this target.
-  virtual void ResignTarget();
-  // False when the target will not give up the role, as a field with an invalid entry.
-  virtual bool TryResignTarget();
+  void ResignTarget();
 
 protected:
   virtual void DoEvent(EventNumber number, TEventTarget* source, TEvent* event);

@@ -13,7 +13,7 @@ public:
   virtual TUndoTarget* GetContext() { return this; }
 
   // The last command is committed before the new one runs, so also when the new one fails.
-  virtual void PerformCommand(std::unique_ptr<TCommand> command);
+  void PerformCommand(std::unique_ptr<TCommand> command);
   virtual void CommitLastCommand();
   TCommand* GetLastCommand() const { return lastCommand_.get(); }
 

@@ -46,7 +46,7 @@ void Features::Start() {
 }
 
 void Features::End() {
-  if (std::exchange(hasLoaded_, false)) TerminateAllModules();
+  if (std::exchange(hasLoaded_, false)) ForgetPreferenceSections();
   sections_.clear();
   // Taken out first: a destructor may ask for another object.
   while (!objects_.empty()) {

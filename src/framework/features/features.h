@@ -79,7 +79,7 @@ public:
   // With an empty path, every section gets its defaults.
   void LoadPreferences(const std::filesystem::path& file);
   void Start();
-  // Ends the modules, then the objects. The destructor does it too.
+  // Lets go of the preferences, then of the objects. The destructor does it too.
   void End();
 
 private:

@@ -16,10 +16,6 @@ platform::MenuItem& TMenu::ItemAt(int position) {
   return items[position - 1];
 }
 
-std::string TMenu::GetMenuItemLabel(int position) {
-  return StripMenuItemText(ItemAt(position).text);
-}
-
 platform::MenuItem& TMenu::AppendMenuItem(platform::MenuItem item) {
   return InsertMenuItemAt(CountMenuItems() + 1, std::move(item));
 }

@@ -37,8 +37,6 @@ public:
   int CountMenuItems() const { return static_cast<int>(items.size()); }
   // A position that does not exist is a program error.
   platform::MenuItem& ItemAt(int position);
-  // The bare words.
-  std::string GetMenuItemLabel(int position);
 
   platform::MenuItem& AppendMenuItem(platform::MenuItem item);
   platform::MenuItem& AppendMenuItemText(std::string text, CommandNumber command = 0);

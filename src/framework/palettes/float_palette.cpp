@@ -79,7 +79,7 @@ void TFloatPalette::SetShown(bool shown) {
 }
 
 PaletteZoom TFloatPalette::GetZoomState() const {
-  if (collapsed_) return active_ && active_->GetStripHeight() > 0 ? *collapsed_ : PaletteZoom::kTitleOnly;
+  if (collapsed_) return PaletteZoom::kTitleOnly;
   if (!active_) return PaletteZoom::kFull;
   const LongPoint standard = active_->GetStandardSize();
   const LongPoint least = active_->MinimumSize();
@@ -94,15 +94,13 @@ PaletteZoom TFloatPalette::NextZoomState(platform::Modifiers held) const {
   const PaletteZoom now = GetZoomState();
   if (held.control) return kFull;
   if (now == kTitleOnly) return kUser;
-  if (held.alt) return kTitleOnly;
-  return now == kFull ? kStrip : kFull;
+  return held.alt || now == kFull ? kTitleOnly : kFull;
 }
 
 void TFloatPalette::Zoom(PaletteZoom state) {
-  collapsed_.reset();
-  if (state == PaletteZoom::kTitleOnly || state == PaletteZoom::kStrip) {
+  collapsed_ = state == PaletteZoom::kTitleOnly;
+  if (collapsed_) {
     if (IsShown()) ActivatePalette();
-    collapsed_ = state;
   } else if (state == PaletteZoom::kFull && active_) {
     active_->SetUserSize(active_->GetStandardSize());
   }
@@ -121,11 +119,7 @@ LongPoint TFloatPalette::WantedSize() const {
     const LongPoint room = WorkAreaBounds().Size() - BorderSize() - kContentOrigin;
     size = LongRect::FromPoints(active_->MinimumSize(), size).Pin(room);
   }
-  switch (GetZoomState()) {
-    case PaletteZoom::kTitleOnly: return {TPaletteTitle::kBareHeight, size.h};
-    case PaletteZoom::kStrip: return kContentOrigin + LongPoint{active_->GetStripHeight(), size.h};
-    default: return kContentOrigin + size;
-  }
+  return collapsed_ ? LongPoint{TPaletteTitle::kBareHeight, size.h} : kContentOrigin + size;
 }
 
 LongRect TFloatPalette::WantedOutline() const {
@@ -160,9 +154,7 @@ LongRect TFloatPalette::StoredFrame() const {
 void TFloatPalette::RestoreFrame(const LongRect& frame) {
   if (frame.IsEmpty() || !active_) return;
   place_ = {frame.TopLeft() - PlatformWindow().BorderWidths().TopLeft(), std::nullopt};
-  const int32_t panelHeight = frame.Height() - kContentOrigin.v;
-  if (panelHeight <= 0) return Zoom(PaletteZoom::kTitleOnly);
-  Zoom(panelHeight == active_->GetStripHeight() ? PaletteZoom::kStrip : PaletteZoom::kUser);
+  Zoom(frame.Height() <= kContentOrigin.v ? PaletteZoom::kTitleOnly : PaletteZoom::kUser);
 }
 
 void TFloatPalette::KeepOnScreen() {
@@ -229,6 +221,5 @@ bool TFloatPalette::HandleMouseDown(LongPoint point, const platform::MouseEvent&
 }
 
 bool TFloatPalette::TakesMouseUnderDialog(LongPoint point) const {
-  return title_.GetFrame().ContainsPoint(point) ||
-         (active_ && active_->HitTestPanelParts(active_->SuperToLocalPoint(point)));
+  return title_.GetFrame().ContainsPoint(point);
 }

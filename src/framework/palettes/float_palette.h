@@ -12,8 +12,7 @@ class TPaletteTitle;
 
 enum class PaletteZoom {
   kTitleOnly,
-  kStrip,  // the title and the panel's strip
-  kFull,   // the panel's standard size
+  kFull,  // the panel's standard size
   kUser,
 };
 
@@ -41,7 +40,7 @@ public:
   void SetShown(bool shown) override;
 
   PaletteZoom GetZoomState() const;
-  bool IsCollapsed() const { return collapsed_.has_value(); }
+  bool IsCollapsed() const { return collapsed_; }
   void Zoom(PaletteZoom state);
   // Where the zoom button leads from here.
   PaletteZoom NextZoomState(platform::Modifiers held = {}) const;
@@ -80,6 +79,6 @@ private:
   TPaletteTitle& title_;
   std::vector<TPalettePanel*> pages_;
   TPalettePanel* active_ = nullptr;
-  std::optional<PaletteZoom> collapsed_;
+  bool collapsed_ = false;
   std::optional<Place> place_;
 };

@@ -58,15 +58,11 @@ public:
   // The size that it has whenever its palette is open.
   LongPoint OpenSize() const;
   void SetUserSize(LongPoint size) { userSize_ = size; }
-  // So much of its top stays in sight when the zoom button collapses the palette.
-  virtual int32_t GetStripHeight() const { return 0; }
 
   // IsPanelShown has changed. A panel need not keep up with the photo while it is not shown.
   virtual void PanelShownChanged() {}
   // The user turns from the panel's fields to something else.
   virtual void FinishEditing() {}
-  // Whether the mouse works at this point while a dialog is up.
-  virtual bool HitTestPanelParts(LongPoint) const { return false; }
   // A right click. The default offers the user's own commands.
   virtual void ShowContextMenu(LongPoint point);
 

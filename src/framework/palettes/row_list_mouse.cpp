@@ -19,7 +19,6 @@ namespace {
 using DropKind = RowDropTarget::Kind;
 
 constexpr int32_t kRowSlack = 3;  // a press that moves no further is a click
-constexpr int32_t kLinkReach = 3;
 constexpr int32_t kScrollZone = 12;
 
 bool IsRelease(const platform::MouseEvent& event) {
@@ -28,27 +27,13 @@ bool IsRelease(const platform::MouseEvent& event) {
 
 }  // namespace
 
-std::optional<int> TRowListView::LinkZoneAt(LongPoint point) const {
-  const int below = (point.v + kLinkReach) / RowHeight();
-  const bool isOnLine = below > 0 && below < RowCount() && point.v - below * RowHeight() < kLinkReach;
-  return isOnLine && CanLink(below - 1) ? std::optional(below - 1) : std::nullopt;
-}
-
-void TRowListView::SetCursor(LongPoint point) {
-  const bool links = platform::CurrentModifiers().alt && LinkZoneAt(point);
-  platform::SetCursor(links ? platform::StandardCursor::kPointingHand : platform::StandardCursor::kArrow);
-}
-
 void TRowListView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
   if (event.button != platform::MouseButton::kLeft) return;
   const int row = point.v / RowHeight();
-  if (const auto above = LinkZoneAt(point); above && event.modifiers.alt) {
-    Link(*above);
-  } else if (row < RowCount()) {
+  if (row < RowCount()) {
     PressRow(row, point, event);
   } else {
     lastClickedRow_.reset();
-    ClickEmpty(event);
   }
   Refresh();
 }

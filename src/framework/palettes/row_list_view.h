@@ -81,7 +81,6 @@ public:
   LongPoint GetPreferredSize() const;
 
   void DoPostCreate() override;
-  void SetCursor(LongPoint point) override;
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
 
 protected:
@@ -97,17 +96,12 @@ protected:
   // The list refreshes itself after each of these. A click counts when the button is released.
   virtual void ClickRow(RowPart, const platform::MouseEvent&) {}
   virtual void DoubleClickRow(RowPart) {}
-  virtual void ClickEmpty(const platform::MouseEvent&) {}
   virtual void ClickCell(int /*cell*/, const platform::MouseEvent&) {}
 
   // At the press. True has ApplyIndicatorRange follow the pointer over the rows; the end is told either way.
   virtual bool ClickIndicator(int /*row*/, int /*column*/, const platform::MouseEvent&) { return false; }
   virtual void ApplyIndicatorRange(int /*firstRow*/, int /*row*/, int /*column*/) {}
   virtual void EndIndicatorTrack() {}
-
-  // A click with Alt on the line between a row and the next.
-  virtual bool CanLink(int /*row*/) const { return false; }
-  virtual void Link(int /*row*/) {}
 
   virtual bool CanDrop(RowPart, const RowDropTarget&) const { return false; }
   virtual void DropRow(RowPart, const RowDropTarget&, const platform::MouseEvent& /*release*/) {}
@@ -135,7 +129,6 @@ private:
   void DrawSubItems(GraphicsPort& port, int row, const ListRow& content);
   void DrawInsertionMark(GraphicsPort& port) const;
 
-  std::optional<int> LinkZoneAt(LongPoint point) const;
   void PressRow(int row, LongPoint point, const platform::MouseEvent& event);
   void TrackIndicator(int row, int column, const platform::MouseEvent& press);
   void TrackRow(RowPart part, const platform::MouseEvent& press);

@@ -17,11 +17,6 @@ void TRecordingDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent*
   TLoadSaveDialog::DoEvent(number, source, event);
 }
 
-bool TRecordingDialog::TakeSampledColor(RGB16Color, LongPoint) {
-  events.push_back("sample");
-  return true;
-}
-
 void TRecordingDialog::LoadSettings(SettingsPlace place) {
   events.push_back(place == SettingsPlace::kFile ? "load file" : "load defaults");
 }

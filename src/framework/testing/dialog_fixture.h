@@ -15,14 +15,10 @@ class TRecordingDialog : public TLoadSaveDialog {
 public:
   using TLoadSaveDialog::TLoadSaveDialog;
 
-  bool TakeSampledColor(RGB16Color color, LongPoint imagePoint) override;
-
   std::vector<std::string> events;
 
 protected:
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
-  void ResetHook() override { events.push_back("reset"); }
-  void CancelHook() override { events.push_back("cancel"); }
   void LoadSettings(SettingsPlace place) override;
   void SaveSettings(SettingsPlace place) override;
 };

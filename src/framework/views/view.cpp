@@ -304,13 +304,6 @@ void TView::RemoveAdornerById(FourCharCode identifier) {
   if (std::erase_if(adornments_, matches) > 0) InvalidateAll();
 }
 
-TAdorner* TView::FindAdorner(FourCharCode identifier) const {
-  for (const Adornment& adornment : adornments_) {
-    if (adornment.adorner->Identifier() == identifier) return adornment.adorner.get();
-  }
-  return nullptr;
-}
-
 bool TView::ContainsPoint(LongPoint point) const {
   return IsShown() && GetVisibleRect().ContainsPoint(point);
 }

@@ -149,7 +149,6 @@ public:
   // Adorners draw in the order of their priorities, before or after Draw (see kAdornerPriorityOfDraw).
   void AddAdorner(std::unique_ptr<TAdorner> adorner, AdornerPriority priority);
   void RemoveAdornerById(FourCharCode identifier);
-  TAdorner* FindAdorner(FourCharCode identifier) const;
 
   virtual bool ContainsPoint(LongPoint point) const;
   // The front-most, innermost view that contains the point; this one if no subview does.

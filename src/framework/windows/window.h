@@ -86,7 +86,7 @@ protected:
   // The close box, or Escape in a dialog: cancels a pose, sends Close in a document, closes any other.
   virtual void CloseRequested();
   // Whether a press may bring this window forward; a tool that works on windows behind refuses.
-  virtual bool ComesForwardOnClick(const platform::MouseEvent& event);
+  bool ComesForwardOnClick(const platform::MouseEvent& event);
   // Whether the mouse works at this point whatever dialog is posed, as on the title of a palette.
   virtual bool TakesMouseUnderDialog(LongPoint) const { return false; }
   // While this window is posed: whether the mouse may work on the content of another one.

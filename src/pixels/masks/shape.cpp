@@ -44,13 +44,8 @@ LongRect TShape::GetZoomedOutlineBounds(int zoom, const LongRect& part) const {
 }
 
 void TShape::ApplyShapeChange(const LongRect& part, const std::function<void()>& edit) {
-  aboutToChange.Emit(part);
   edit();
   changed.Emit(part);
-}
-
-void TRectShape::SetRect(const LongRect& subpixels) {
-  ApplyShapeChange(rect_.Union(subpixels), [&] { rect_ = subpixels; });
 }
 
 void TRectShape::DrawOutline(MaskPort& port, const LongRect& clip) const {

@@ -28,9 +28,8 @@ public:
   // Replaces the pixels within GetBounds() of an 8-bit buffer, and no others.
   virtual void RenderMask(TPixelBuffer& mask, AntiAlias antiAlias) const = 0;
 
-  // Around every edit, with the subpixels in which the outline changes. That rectangle may have no width or
-  // height.
-  Signal<const LongRect&> aboutToChange;
+  // After every edit, with the subpixels in which the outline has changed. That rectangle may have no width
+  // or height.
   Signal<const LongRect&> changed;
 
 protected:
@@ -45,8 +44,6 @@ using ShapeRef = TCountedRef<TShape>;
 class TRectShape : public TShape {
 public:
   explicit TRectShape(const LongRect& subpixels) : rect_(subpixels) {}
-
-  void SetRect(const LongRect& subpixels);
 
   LongRect GetSubpixelBounds() const override { return rect_; }
   void DrawOutline(MaskPort& port, const LongRect& clip) const override;

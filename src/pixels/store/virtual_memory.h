@@ -50,7 +50,6 @@ public:
   VMUsage GetVMUsage() const;
   // What could still be charged.
   int64_t GetFreeVMMemory() const;
-  int64_t GetScratchFreeBytes() const { return scratch_.FreeBytes(); }
   // A hint that so many bytes of tiles are about to be written, one after the other: has the system supply
   // their memory on all cores, as far as the budget has room.
   void ExpectTiles(int64_t bytes);

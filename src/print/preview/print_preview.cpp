@@ -1,7 +1,5 @@
 #include "print/preview/print_preview.h"
 
-#include <optional>
-
 #include "codes/print/job.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
@@ -10,35 +8,12 @@
 #include "framework/dialogs/form.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/alert.h"
-#include "graphics/drawing/drawing.h"
-#include "platform/look.h"
 #include "print/dialogs/page_setup.h"
 #include "print/dialogs/paper_names.h"
 #include "print/dialogs/print_handler.h"
-#include "print/preview/preview_painter.h"
+#include "print/preview/sheet_view.h"
 
 namespace {
-
-class TSheetView : public TView {
-public:
-  explicit TSheetView(ViewRecord& record) : TView(record) {}
-
-  void SetPainter(PreviewPainter painter) {
-    painter_ = std::move(painter);
-    InvalidateAll();
-  }
-
-protected:
-  void Draw(GraphicsPort& port, const LongRect& area) override {
-    FillRectSolid(port, area, ToRGB16Color(platform::look::kPasteboard));
-    if (!painter_) return;
-    const LongPoint spare = Size() - painter_->Size();
-    painter_->Paint(port, {spare.v / 2, spare.h / 2});
-  }
-
-private:
-  std::optional<PreviewPainter> painter_;
-};
 
 class TPrintPreviewDialog : public TKVDialog {
 public:

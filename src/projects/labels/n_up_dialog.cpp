@@ -21,7 +21,7 @@
 #include "platform/look.h"
 #include "print/dialogs/print_handler.h"
 #include "print/dialogs/printers.h"
-#include "print/preview/preview_painter.h"
+#include "print/preview/sheet_view.h"
 #include "projects/labels/sheet_grid.h"
 #include "projects/paper/label_sheet_dialog.h"
 #include "projects/paper/papers.h"
@@ -32,12 +32,11 @@ constexpr FourCharCode kAcrossPopup = "chrz"_code;
 constexpr FourCharCode kDownPopup = "cvrt"_code;
 
 // The sheet as it will be printed, with a line around each label.
-class TQLNUpPreview : public TView {
+class TQLNUpPreview : public TSheetView {
 public:
-  explicit TQLNUpPreview(ViewRecord& record) : TView(record) {}
+  using TSheetView::TSheetView;
 
   void ShowSheet(PreviewPainter painter, const PrinterPage& page, const std::optional<LabelCells>& labels) {
-    painter_ = std::move(painter);
     labels_.clear();
     const auto inDots = [&](double down, double across) {
       return page.paperRect.TopLeft() + Round({down * page.resolution.v, across * page.resolution.h});
@@ -45,25 +44,21 @@ public:
     for (int32_t index = 0; labels && index < labels->count.v * labels->count.h; ++index) {
       const double top = labels->margin.v + index / labels->count.h * labels->pitch.v;
       const double left = labels->margin.h + index % labels->count.h * labels->pitch.h;
-      labels_.push_back(painter_->FromDots(
+      labels_.push_back(painter.FromDots(
           LongRect::FromPoints(inDots(top, left), inDots(top + labels->size.v, left + labels->size.h))));
     }
-    InvalidateAll();
+    SetPainter(std::move(painter));
   }
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override {
-    FillRectSolid(port, area, ToRGB16Color(platform::look::kPasteboard));
-    if (!painter_) return;
-    const LongPoint spare = Size() - painter_->Size();
-    const LongPoint corner = {spare.v / 2, spare.h / 2};
-    painter_->Paint(port, corner);
+    TSheetView::Draw(port, area);
     SetForeColorRGB(port, ToRGB16Color(platform::look::kOff));
-    for (const LongRect& label : labels_) FrameRectWithPen(port, label.PlusSides({0, 0, 1, 1}) + corner);
+    for (const LongRect& label : labels_)
+      FrameRectWithPen(port, label.PlusSides({0, 0, 1, 1}) + PageCorner());
   }
 
 private:
-  std::optional<PreviewPainter> painter_;
   std::vector<LongRect> labels_;
 };
 

@@ -14,7 +14,7 @@ namespace {
 namespace look = platform::look;
 
 constexpr int kHelpListWidth = 236;
-constexpr LongPoint kUsualHelpSize = {640, 880};
+constexpr LongPoint kUsualHelpSize = {660, 880};
 constexpr LongPoint kSmallestHelpSize = {320, 640};
 constexpr LongPoint kLargestHelpSize = {10000, 10000};
 

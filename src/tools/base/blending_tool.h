@@ -23,7 +23,7 @@ class TBlendingTool : public TTool {
 public:
   explicit TBlendingTool(const ToolDescription& description, const BlendingDescription& blending = {});
 
-  virtual BlendMode GetBlendMode() const;
+  BlendMode GetBlendMode() const;
   void SetBlendMode(BlendMode mode);
   bool HasBlendModes() const { return blending_.modes.has_value(); }
 

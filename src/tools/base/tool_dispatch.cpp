@@ -103,7 +103,7 @@ void TakeUpLastTool() {
 }  // namespace
 
 void InstallToolBase(Features& features) {
-  features.Section<TPreferenceModule>("tool"_code, int16_t{44});
+  features.Section<TPreferenceSection>("tool"_code, int16_t{44});
   AddTool<TDefaultTool>(features);
   features.AtStart(TakeUpLastTool);
 

@@ -48,7 +48,6 @@ protected:
 
   // Each may change the sample before the other hooks see it.
   virtual void Constrain(TMouseSampleReader& sample) { PinToBounds(sample); }
-  virtual void ConstrainStart(TMouseSampleReader& sample) { Constrain(sample); }
   virtual void TrackConstrain(TrackSamples& step) { Constrain(step.current); }
 
   // At every press.

@@ -77,7 +77,7 @@ void TTrackingEngine::Press(const TMouseSampleReader& sample) {
   anchor_ = sample.screenPoint;
   step_ = {sample, sample, sample};
   tracker_->moved_ = false;
-  tracker_->ConstrainStart(step_.start);
+  tracker_->Constrain(step_.start);
   step_.previous = step_.current = step_.start;
   if (Follow(tracker_->TrackBegin(step_.start))) View().UpdateNow();
 }

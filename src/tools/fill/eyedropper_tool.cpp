@@ -28,9 +28,7 @@ private:
 
   Tracking Take(const TMouseSampleReader& at) {
     const std::optional<ColorSample> sample = SampleColor(View(), at.localPoint);
-    if (sample && !OfferSampledColor(sample->color.GetScreenRGB(), at.PixelUnder())) {
-      PaintColors().SetPaintColor(which_, sample->color);
-    }
+    if (sample) PaintColors().SetPaintColor(which_, sample->color);
     return Tracking::kGoesOn;
   }
 
