@@ -4,6 +4,7 @@
 #include <functional>
 #include <utility>
 
+#include "codes/commands/clipboard.h"
 #include "commands/layers/layer_rules.h"
 #include "commands/layers/layer_stack_command.h"
 #include "commands/selection/selection_commands.h"
@@ -12,6 +13,7 @@
 #include "document/image/new_layers.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
+#include "foundation/services.h"
 
 namespace {
 
@@ -172,6 +174,13 @@ void MergeVisible(LayerStack& stack, const TImageDocument& document, MergeInto i
   layers.erase(std::remove_if(lowest + 1, layers.end(), IsEntryVisible), layers.end());
 }
 
+// Activities add layers too, and what they work on may have lost a colour channel meanwhile.
+void RequireModeWithLayers(const TImageDocument& document) {
+  if (ModeAllowsLayers(document.Mode(), document.Depth())) return;
+  GetServices().showAlert({.number = kAlertCannotAddLayer});
+  RaiseFailure(kErrSilent);
+}
+
 }  // namespace
 
 AddLayerRequest ProposeLayerAboveTarget(const TImageDocument& document) {
@@ -182,6 +191,7 @@ AddLayerRequest ProposeLayerAboveTarget(const TImageDocument& document) {
 }
 
 std::unique_ptr<TImageCommand> NewAddLayerCommand(TImageView& view, const AddLayerRequest& request) {
+  RequireModeWithLayers(view.Document());
   return RearrangingToEdit(kCmdNewLayer, view, [=](LayerStack& stack, const TImageDocument& document) {
     if (request.content == NewLayerContent::kBackground) {
       const LayerInfo info = {.name = DefaultLayerName(0)};
@@ -199,6 +209,7 @@ std::unique_ptr<TImageCommand> NewAddLayerCommand(TImageView& view, const AddLay
 
 std::unique_ptr<TImageCommand> NewAddLayerCommandWithLayer(TImageView& view, LayerRef layer,
                                                            const LayerInsertion& insertion) {
+  RequireModeWithLayers(view.Document());
   return RearrangingToEdit(insertion.number, view, [=](LayerStack& stack, const TImageDocument&) {
     InsertLayer(stack, {layer, insertion.grouping}, insertion.index);
   });

@@ -23,6 +23,7 @@
 #include "document/view/image_view.h"
 #include "foundation/progress/abort.h"
 #include "foundation/services.h"
+#include "foundation/testing/recorded_alerts.h"
 #include "framework/testing/application_fixture.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/expect_failure.h"
@@ -199,6 +200,16 @@ TEST_F(LayerCommands, AFlatPhotoGetsABackgroundAndAtMost99Layers) {
   EXPECT_EQ(Image().GetLayerName(98), "Layer 98");
   EXPECT_EQ(ProposeLayerFromBackground(*document).name, "Layer 0");
   EXPECT_EQ(FailureCodeOf([&] { NewAddLayerCommand(*view)->DoIt(); }), kErrTooManyLayers);
+}
+
+TEST_F(LayerCommands, APhotoWithoutColourChannelsGetsNoLayer) {
+  const RecordedAlerts alerts;
+  Open(NewNoiseDocument({2, 2}, 1, {ImageMode::kMultichannel, 8, 2}));
+  const auto layer = MakeCounted<TLayer>();
+  EXPECT_EQ(FailureCodeOf([&] { NewAddLayerCommand(*view)->DoIt(); }), kErrSilent);
+  EXPECT_EQ(FailureCodeOf([&] { NewAddLayerCommandWithLayer(*view, layer)->DoIt(); }), kErrSilent);
+  EXPECT_EQ(alerts.shown.size(), 2u);
+  EXPECT_TRUE(document->IsFlat());
 }
 
 TEST_F(LayerCommands, AnAppliedMaskLooksTheSameAndADiscardedOneLeavesTheTransparency) {

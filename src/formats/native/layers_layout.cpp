@@ -93,7 +93,8 @@ private:
     const FourCharCode signature = reader_.ReadCode();
     const std::optional<BlendMode> mode = BlendModeForKey(reader_.ReadCode());
     const BlendModeList offered = GetBlendModeList(BlendModeMenu::kLayer);
-    if (signature == kBlendSignature && mode && BlendModeMenuIndex(*mode, offered)) return *mode;
+    if (signature == kBlendSignature && mode && (BlendModeMenuIndex(*mode, offered) || IsSheetMode(*mode)))
+      return *mode;
     image_.notices.insert(kAlertUnknownBlendMode);
     return offered.front();
   }

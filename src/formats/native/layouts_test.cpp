@@ -225,6 +225,11 @@ TEST_F(NativeLayoutsTest, SheetsBecomeLayers) {
   EXPECT_EQ(image.GetLayerRef(2)->info.blendMode, BlendMode::kDissolve);
   EXPECT_EQ(PixelsOf(image.GetLayerRef(2)->alternate.channels[0]), "xy");
   EXPECT_EQ(PixelsOf(image.GetLayerChannelRef(2, kTransparencySlot)), "z\0"s);
+
+  document->GetFileHandler().SaveTo(folder / "a.kqd", GetFileFormatAt(kNativeFormatId)->CloneFormat(),
+                                    SaveKind::kCopy);
+  EXPECT_EQ(OpenPhoto(folder / "a.kqd")->ImageData()->GetLayerRef(2)->info.blendMode, BlendMode::kDissolve);
+  EXPECT_THAT(Alerts(), testing::IsEmpty());
 }
 
 TEST_F(NativeLayoutsTest, SegmentsGoOnWhereTheLastOneStopped) {

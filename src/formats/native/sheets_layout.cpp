@@ -1,6 +1,7 @@
 // An older layout, which is only read. Its layers are simpler and are called sheets; there is no merged
 // image.
 
+#include <algorithm>
 #include <utility>
 
 #include "compositing/blend_mode.h"
@@ -82,6 +83,10 @@ void ReadSheetChannels(TByteReader& reader, StoredImage& image, StoredLayer& she
 }
 
 }  // namespace
+
+bool IsSheetMode(BlendMode mode) {
+  return std::ranges::any_of(kSheetKinds, [mode](const SheetKind& kind) { return kind.mode == mode; });
+}
 
 void ReadSheetsLayout(TByteReader& reader, StoredImage& image) {
   const int64_t end = EnterSection(reader, reader.GetLength());

@@ -54,6 +54,8 @@ struct StoredImage {
 // These read what follows the header.
 void ReadLayersLayout(TByteReader& reader, StoredImage& image);
 void ReadSheetsLayout(TByteReader& reader, StoredImage& image);
+// Sheets bring modes that the program offers for no layer, and keep them when they are saved as layers.
+bool IsSheetMode(BlendMode mode);
 
 // Gives a new document the image. False if rows were damaged.
 bool LoadImage(const TDiskFile& file, StoredImage& image, TImageDocument& document);

@@ -20,7 +20,7 @@ public:
   int Between(int first, int last) { return first + Below(int64_t{last} - first + 1); }
   bool Hits(int percent) { return Below(100) < percent; }
   template <typename Things>
-  auto& OneOf(Things& things) {
+  auto& OneOf(Things&& things) {
     return things[static_cast<size_t>(Below(std::ssize(things)))];
   }
   // The place of one of the weights.

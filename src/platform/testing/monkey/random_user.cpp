@@ -161,7 +161,7 @@ void RandomUser::ActInDialog() {
   if (++turnsInDialogs_ > kTurnsBeforeEscape) return GetOutOfDialog();
   const std::vector<Reachable> all = ListReachable();
   Reachable target;
-  switch (dice_.Weighted({45, 22, 12, 8, 5, 3, 5})) {
+  switch (dice_.Weighted({45, 22, 12, 8, 5, 3, 5, 10})) {
     case 0:
       if (ChooseReachable(all, {Kind::kButton, Kind::kRow, Kind::kPart, Kind::kDropDown}, target))
         return ClickOn(target);
@@ -183,7 +183,8 @@ void RandomUser::ActInDialog() {
       return hands_->ReleaseButton();
     }
     case 5: return Close();
-    default: note("Escape"); return hands_->Press(Key::kEscape);
+    case 6: note("Escape"); return hands_->Press(Key::kEscape);
+    default: note("Return"); return hands_->Press(Key::kReturn);
   }
   PressSomeKey(true);
 }
@@ -212,8 +213,7 @@ void RandomUser::ActInFrame() {
       return ClickOn(target);
     case 2:
       // Photos come first, for there most is done.
-      if (const Window* photo = ActiveDocument(); photo && dice_.Hits(85))
-        return DragWithin(LongRect::At(photo->ToScreen({}), photo->Size()), photo->Title());
+      if (dice_.Hits(85) && DragOverPhoto()) return;
       if (!ChooseReachable(all, {Kind::kContent, Kind::kSlider}, target)) break;
       return DragWithin(target.area, target.name);
     case 3:
@@ -268,8 +268,10 @@ void RandomUser::ChooseFromMenuBar() {
     if (titles.empty() || titles.back() != path.front()) titles.push_back(path.front());
   }
   std::erase_if(paths, [title = dice_.OneOf(titles)](const auto& path) { return path.front() != title; });
+  std::vector<std::string> items;
+  for (const auto& path : paths) items.push_back(path.back());
   std::string way;
-  for (const std::string& name : dice_.OneOf(paths)) {
+  for (const std::string& name : paths[ChooseRare(items)]) {
     way += (way.empty() ? "" : " > ") + name;
     plan_.push_back([this, name] {
       QAction* item = finder::FindMenuItem(name);
@@ -381,6 +383,19 @@ void RandomUser::DropFiles(const std::vector<std::filesystem::path>& files) {
   QMetaObject::invokeMethod(&Frame::Current()->Peer(), drop, Qt::QueuedConnection);
 }
 
+bool RandomUser::DragOverPhoto() {
+  const Window* photo = ActiveDocument();
+  if (photo) DragWithin(LongRect::At(photo->ToScreen({}), photo->Size()), photo->Title());
+  return photo != nullptr;
+}
+
+bool RandomUser::ClickIn(const Window& window) {
+  Reachable part;
+  if (!ChooseReachable(ListPartsOf(window), {Kind::kPart}, part)) return false;
+  ClickOn(part);
+  return true;
+}
+
 void RandomUser::Close() {
   QWidget* front = finder::FrontWidget();
   if (!front || !front->windowHandle()) return;
@@ -413,8 +428,23 @@ bool RandomUser::ChooseReachable(const std::vector<Reachable>& all, std::initial
   for (const Reachable& one : all) {
     if (std::ranges::count(kinds, one.kind) != 0) fitting.push_back(one);
   }
-  if (!fitting.empty()) chosen = dice_.OneOf(fitting);
-  return !fitting.empty();
+  if (fitting.empty()) return false;
+  std::vector<std::string> names;
+  for (const Reachable& one : fitting) names.push_back(one.name);
+  chosen = fitting[ChooseRare(names)];
+  return true;
+}
+
+// Of six that come to mind, what was done least often so far.
+size_t RandomUser::ChooseRare(const std::vector<std::string>& names) {
+  const auto one = [&] { return static_cast<size_t>(dice_.Below(std::ssize(names))); };
+  size_t chosen = one();
+  for (int more = 0; more < 5; ++more) {
+    const size_t other = one();
+    if (tried_[names[other]] < tried_[names[chosen]]) chosen = other;
+  }
+  ++tried_[names[chosen]];
+  return chosen;
 }
 
 }  // namespace platform

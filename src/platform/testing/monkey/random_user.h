@@ -4,6 +4,7 @@
 #include <deque>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -16,6 +17,7 @@
 namespace platform {
 
 class Hands;
+class Window;
 namespace qt {
 enum class Pause;
 }
@@ -43,6 +45,11 @@ public:
 
   // Somewhere in the work area, as from a file manager.
   void DropFiles(const std::vector<std::filesystem::path>& files);
+
+  // In the active photo, with the tool in hand. False if there is no photo.
+  bool DragOverPhoto();
+  // On something that the window names. False if nothing there is enabled.
+  bool ClickIn(const Window& window);
 
   // Leaves the program alone for so many ticks.
   void Wait(int ticks) { ticksToPass_ = ticks; }
@@ -72,6 +79,7 @@ private:
   void PlanText(const std::string& text);
   void Close();
 
+  size_t ChooseRare(const std::vector<std::string>& names);
   std::string SomeText();
   Modifiers SomeModifiers(int percent);
   LongPoint PointIn(const LongRect& area);
@@ -85,6 +93,7 @@ private:
   int turn_ = 0;
   int lastTurn_ = 0;
   std::deque<Step> plan_;
+  std::map<std::string, int> tried_;
   int ticksToPass_ = 0;
   int timerTicks_ = 0;
   int turnsInDialogs_ = 0;

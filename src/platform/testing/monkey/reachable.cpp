@@ -1,5 +1,8 @@
 #include "platform/testing/monkey/reachable.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QAbstractSlider>
@@ -91,10 +94,16 @@ std::vector<Reachable> ListReachable() {
   for (const Window* window : finder::WindowsIn(*front)) {
     if (!window->IsEnabled()) continue;
     found.push_back({Kind::kContent, window->Title(), LongRect::At(window->ToScreen({}), window->Size())});
-    for (const NamedPart& part : window->NamedParts()) {
-      if (part.enabled && part.role != NamedPart::Role::kText)
-        found.push_back({Kind::kPart, part.name, part.bounds + window->ToScreen({})});
-    }
+    std::ranges::move(ListPartsOf(*window), std::back_inserter(found));
+  }
+  return found;
+}
+
+std::vector<Reachable> ListPartsOf(const Window& window) {
+  std::vector<Reachable> found;
+  for (const NamedPart& part : window.NamedParts()) {
+    if (part.enabled && part.role != NamedPart::Role::kText)
+      found.push_back({Kind::kPart, part.name, part.bounds + window.ToScreen({})});
   }
   return found;
 }

@@ -17,8 +17,12 @@ struct Reachable {
   LongRect area;  // on the screen; the middle for what is small
 };
 
+class Window;
+
 // What is enabled in the open menu or list, else in the top dialog, else in the frame.
 std::vector<Reachable> ListReachable();
+// What the content of the window names and has enabled.
+std::vector<Reachable> ListPartsOf(const Window& window);
 
 // The ways from the menu bar to each enabled item. Nothing is opened for this.
 std::vector<std::vector<std::string>> ListMenuPaths();

@@ -22,9 +22,12 @@
 #include "platform/host.h"
 #include "platform/testing/monkey/random_user.h"
 #include "platform/testing/screen.h"
+#include "product/activities/activity_table.h"
 #include "product/controller/product_app.h"
+#include "product/controls/strip.h"
 #include "product/tips/tip_manager.h"
 #include "scenarios/testing/monkey/cage.h"
+#include "scenarios/testing/monkey/save_check.h"
 #include "scenarios/testing/monkey/screen_check.h"
 #include "scenarios/testing/monkey/undo_watch.h"
 #include "tools/base/tool_box.h"
@@ -145,6 +148,7 @@ private:
     }
     undo_.Begin();
     if (dice.Hits(10)) CheckMergedImage();
+    if (dice.Hits(4)) CheckSaving();
     const size_t open = Application().Documents().All().size();
     if (dice.Hits(open == 0 ? 40 : open < 4 ? 4 : 0)) {
       std::vector<std::string> chosen;
@@ -157,17 +161,39 @@ private:
       return true;
     }
     if (dice.Hits(open == 0 ? 30 : open < 4 ? 3 : 0)) return OpenNewPhoto(dice), true;
-    if (dice.Hits(8)) TakeTool(dice);
+    if (dice.Hits(10)) {
+      TakeTool(dice);
+      if (user_.DragOverPhoto()) return true;
+    }
+    // Else the strip would be lost among all that the palettes hold.
+    if (!ProductApp().CurrentActivity()) {
+      if (dice.Hits(5)) return StartActivity(dice), true;
+    } else if (dice.Hits(30) && user_.ClickIn(ProductApp().Strip().PlatformWindow())) {
+      return true;
+    }
     if (dice.Hits(1)) return user_.DropFiles({folder_ / "Pictures" / dice.OneOf(photos_)}), true;
     return false;
   }
 
+  // Null if there is none, or if it is too large to look at all of it.
+  static TImageDocument* SmallPhoto() {
+    TImageView* view = ActiveImageView();
+    if (!view || Application().Modal().InModalState()) return nullptr;
+    return CountStoredBytes(view->Document()) > 1 << 20 ? nullptr : &view->Document();
+  }
+
   void CheckMergedImage() {
-    const TImageView* view = ActiveImageView();
-    if (!view || Application().Modal().InModalState() || view->Document().CountAllChannelBytes() > 1 << 20)
-      return;
-    if (const auto isFresh = IsMergedImageFresh(view->Document()); !isFresh)
+    const TImageDocument* photo = SmallPhoto();
+    if (!photo) return;
+    if (const auto isFresh = IsMergedImageFresh(*photo); !isFresh)
       GiveUp(std::string("The screen shows what the photo no longer is: ") + isFresh.message());
+  }
+
+  void CheckSaving() {
+    TImageDocument* photo = SmallPhoto();
+    if (!photo) return;
+    if (const std::string complaint = CheckSavedCopy(*photo, folder_ / "copy.kqd"); !complaint.empty())
+      GiveUp(complaint);
   }
 
   // Larger than the files, and with more to it.
@@ -195,10 +221,19 @@ private:
   }
 
   void TakeTool(platform::Dice& dice) {
-    // The last one with a button.
-    const auto tool = static_cast<ToolId>(dice.Between(0, int(ToolId::kSponge)));
+    // Much can be done only to what is selected.
+    const auto tool =
+        static_cast<ToolId>(dice.Hits(30) ? dice.Between(int(ToolId::kMarquee), int(ToolId::kWand))
+                                          : dice.Between(0, int(ToolId::kSponge)));  // the last with a button
     Note("take tool " + std::to_string(int(tool)));
     SetCurrentTool(tool);
+  }
+
+  void StartActivity(platform::Dice& dice) {
+    const ButtonNumber button = dice.OneOf(AllActivities()).button;
+    if (!FindOfferedActivity(button)) return;
+    Note("start activity " + std::to_string(button));
+    ProductApp().DoCommand(button);
   }
 
   void NoteAlert(const AlertRequest& alert) {

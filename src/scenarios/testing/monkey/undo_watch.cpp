@@ -16,10 +16,21 @@ constexpr int64_t kMostBytes = 4 << 20;
 TImageDocument* PhotoAtRest() {
   if (Application().Modal().InModalState() || !ActiveImageView()) return nullptr;
   TImageDocument& photo = ActiveImageView()->Document();
-  return photo.CountAllChannelBytes() <= kMostBytes ? &photo : nullptr;
+  return CountStoredBytes(photo) <= kMostBytes ? &photo : nullptr;
 }
 
 }  // namespace
+
+int64_t CountStoredBytes(const TImageDocument& photo) {
+  int64_t bytes = 0;
+  const auto count = [&](const ChannelSet& channels) {
+    for (const TPixelBuffer* channel : channels.PresentBuffers()) bytes += channel->GetDataSize();
+  };
+  count(photo.ImageData()->GetAlphaChannels());
+  for (int index = 0; index < std::ssize(photo.ImageData()->Layers()); ++index)
+    count(photo.ImageData()->GetLayerChannels(index));
+  return bytes;
+}
 
 UndoWatch::UndoWatch()
     : connection_(CommandStarts().Connect([this](const TCommand& command) {

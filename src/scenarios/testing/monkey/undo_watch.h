@@ -1,10 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
 #include "core/signal.h"
 #include "document/image/image_document.h"
+
+// Of all channels and layers: comparing takes the longer, the more there are.
+int64_t CountStoredBytes(const TImageDocument& photo);
 
 // Compares a photo before a command with what Undo makes of it, and the command's result with that of Redo.
 class UndoWatch {

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "document/image/image_document.h"
+
+// Whether a copy in the program's own format, written over `file`, shows the same when it is opened. Answers
+// what is wrong, or nothing.
+std::string CheckSavedCopy(TImageDocument& photo, const std::filesystem::path& file);
