@@ -11,4 +11,5 @@ inline constexpr StringNumber kStringRecentFileHelp = 151;
 inline constexpr StringNumber kStringWindowItemHelp = 152;
 inline constexpr StringNumber kStringFrameTitleWithPhoto = 154;
 inline constexpr StringNumber kStringPlugInFolderTitle = 155;
+inline constexpr StringNumber kStringMakingHint = 156;
 inline constexpr ListItem kTextOpenOperation = {kListFileOperations, 6};

@@ -17,3 +17,4 @@ inline constexpr ViewNumber kViewScratchDiskFull = 1232;
 inline constexpr MenuNumber kMenuFirstScratchDisk = 1230;
 inline constexpr MenuNumber kMenuSecondScratchDisk = 1231;
 inline constexpr StringNumber kStringRootVolume = 153;
+inline constexpr StringNumber kStringWhereSaved = 157;

@@ -31,7 +31,7 @@ public:
     };
     const auto isPainted = [] { return ActiveImageView() && !IsImageDrawingPending(); };
     script.ResizeFrame({1080, 1920}).Click("Make a card").Click("Greeting card").Click("Fold");
-    Play(script.Click("Twice, at the side").Click("Design").Click("Show designs"));
+    Play(script.Click("Small, like a book").Click("Design").Click("Show designs"));
 
     const auto start = std::chrono::steady_clock::now();
     double time = 0;

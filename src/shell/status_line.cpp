@@ -3,9 +3,13 @@
 #include <chrono>
 #include <optional>
 
+#include "codes/shell.h"
+#include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "foundation/settings/settings.h"
+#include "framework/windows/alert.h"
 #include "platform/clock.h"
+#include "platform/event_loop.h"
 #include "platform/frame.h"
 
 namespace {
@@ -67,6 +71,16 @@ void SetStatusHint(const std::string& text) {
   if (text == statusHint) return;
   statusHint = text;
   ShowHint();
+}
+
+void ShowWhereSaved(const std::filesystem::path& file) {
+  if (!platform::Frame::Current()) return;
+  // The help of a button that comes to lie under the pointer when the dialog closes must not hide it.
+  platform::Post(
+      [text = ExpandParamText(GetString(kStringWhereSaved),
+                              {file.filename().native(), file.parent_path().filename().native()})] {
+        if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(text);
+      });
 }
 
 StatusHintPause::StatusHintPause() {

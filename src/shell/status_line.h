@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -44,6 +45,9 @@ private:
 
 // What the left of the line says while no menu item has a word to say: the hint of a tool.
 void SetStatusHint(const std::string& text);
+
+// In its place, until the line has something else to say.
+void ShowWhereSaved(const std::filesystem::path& file);
 
 // Withholds that hint, while a click does something else than it says.
 class StatusHintPause {

@@ -24,3 +24,5 @@ inline constexpr ListItem kTextHoldTray = {kListHoldTexts, 1};
 inline constexpr ListItem kTextHoldFolder = {kListHoldTexts, 2};
 inline constexpr ListItem kTextHolding = {kListHoldTexts, 3};
 inline constexpr ListItem kTextDeletingHeld = {kListHoldTexts, 4};
+inline constexpr ListItem kTextHeldForLater = {kListHoldTexts, 5};
+inline constexpr ListItem kTextHeldUnsaved = {kListHoldTexts, 6};

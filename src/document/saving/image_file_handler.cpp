@@ -20,6 +20,7 @@
 #include "foundation/services.h"
 #include "foundation/settings/recent_files.h"
 #include "shell/preferences_record.h"
+#include "shell/status_line.h"
 
 namespace {
 
@@ -89,7 +90,10 @@ void TImageFileHandler::DoRead(TDiskFile& file) {
 void TImageFileHandler::Save(SaveKind kind) {
   if (kind == SaveKind::kSave && CanSaveWithoutAsking()) {
     ConfirmIfChangedOnDisk(kTextIfYouSave, kTextSaveAnyway);
-    if (MayReplace(Path())) return SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
+    if (MayReplace(Path())) {
+      SaveTo(Path(), image_.FileFormat()->CloneFormat(), SaveKind::kSave);
+      return ShowWhereSaved(Path());
+    }
     SaveChoice proposal = ProposeChoice(*image_.FileFormat(), SaveKind::kSaveAs);
     proposal.path = FreePathForCopy(Path());
     return AskAndSave(SaveKind::kSaveAs, proposal);
@@ -126,6 +130,7 @@ void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
   if (format->HoldsThumbnail())
     storesThumbnail_ = preferences.saveOptions[kThumbnailOption] = choice.storesThumbnail;
   SaveTo(choice.path, std::move(format), kind, choice.alphaChannels, choice.layers);
+  ShowWhereSaved(choice.path);
 
   if (IsForFile(choice.path)) AddRecentFile(Path());
   if (kind == SaveKind::kCopy && proposal.offersOtherFormats) {

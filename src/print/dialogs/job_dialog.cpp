@@ -106,7 +106,7 @@ private:
     }
     form_.Choice("reso"_code, resolution_, choices);
     form_.Item("coar"_code).ShownIf([this] {
-      return Resolutions().IsCoarse() && !HasVisibleArtwork(document_);
+      return Resolutions().LooksSoft() && !HasVisibleArtwork(document_);
     });
   }
 

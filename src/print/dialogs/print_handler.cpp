@@ -16,6 +16,7 @@
 #include "print/dialogs/paper_names.h"
 #include "print/dialogs/printers.h"
 #include "print/job/pdf_devices.h"
+#include "shell/status_line.h"
 
 namespace {
 
@@ -123,6 +124,7 @@ void TImagePrintHandler::PrintDocument(JobDialogOptions options) const {
         options.file ? NewFileDevice(*options.file, job.page) : NewQueueDevice(queued, job.page, poll);
     PrintPages(document_, job, *device, poll);
   });
+  if (options.file) ShowWhereSaved(*options.file);
 }
 
 bool CanPrint(const ViewMenuState& state) {

@@ -12,6 +12,8 @@ public:
 
   // Coarser than the finest choice.
   bool IsCoarse() const { return own_ < ValueOf(ResolutionChoice::kFinest); }
+  // So much coarser that one sees it at arm's length.
+  bool LooksSoft() const { return own_ < 150; }
   bool IsOffered(ResolutionChoice choice) const;
   ResolutionChoice Usual() const;
 

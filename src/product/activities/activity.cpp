@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "codes/app.h"
 #include "codes/commands/selection.h"
 #include "codes/product/buttons.h"
 #include "codes/product/controller.h"
@@ -14,6 +15,7 @@
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "platform/frame.h"
 #include "product/activities/layer_work.h"
 #include "product/activities/put_away.h"
 #include "product/controller/button_commands.h"
@@ -81,12 +83,16 @@ void TQLActivity::GoToStep(int step) {
   PutToolDown();
   PrepareStep(step);
   if (step_ == 1) LeaveFirstStep();
+  isStepBegun_ = false;
   StepChanged(std::exchange(step_, step));
 }
 
 void TQLActivity::LeaveFirstStep() const {
   TImageView* view = ActiveImageView();
-  if (row_.firstStepCheck == FirstStepCheck::kCloseAll) PutAwayAllPhotos();
+  if (row_.firstStepCheck == FirstStepCheck::kCloseAll) {
+    PutAwayAllPhotos();
+    Application().Frame().SetWorkAreaHint(GetString(kStringMakingHint));
+  }
   if (row_.firstStepCheck == FirstStepCheck::kCloseAll || row_.firstStepCheck == FirstStepCheck::kNone)
     return;
   if (!view) return PostTip(kTipNoPhoto);
@@ -120,6 +126,16 @@ bool TQLActivity::PrepareOpenedDocument(TImageDocument& document) {
   return true;
 }
 
+bool TQLActivity::Press(ButtonNumber button) {
+  isStepBegun_ = true;
+  return DoCommand(button);
+}
+
+bool TQLActivity::AwaitsMainButton() const {
+  // The first page only wants a photo.
+  return step_ == 1 ? !ActiveImageView() : !isStepBegun_;
+}
+
 bool TQLActivity::DoCommand(ButtonNumber button) {
   if (!ButtonWorks(button)) return false;
   TImageView* view = ActiveImageView();
@@ -150,6 +166,8 @@ bool TQLActivity::AwaitsPhoto() const {
 
 void TQLActivity::End() {
   PutToolDown();
+  if (row_.firstStepCheck == FirstStepCheck::kCloseAll)
+    Application().Frame().SetWorkAreaHint(GetString(kStringWorkAreaHint));
   Application().DispatchMenuCommand(kCmdDeselect);
   if (row_.doneTip != 0 && step_ > 1 && ActiveImageView()) PostTip(row_.doneTip);
 }

@@ -50,6 +50,8 @@ public:
   // silently.
   void GoToStep(int step);
 
+  // One of the page that is shown. False leaves it to the section.
+  bool Press(ButtonNumber button);
   // False leaves the button to the section. An override passes on what it does not take.
   virtual bool DoCommand(ButtonNumber button);
   // Before a button is shown: to dim it, light it or give it another title.
@@ -74,6 +76,9 @@ public:
   // After a JPEG has been saved: whether to remind the user that it may be smaller than their original.
   virtual bool WantsCloseTip() const { return false; }
 
+  // While the page's main button is the thing to do, and not the next step.
+  virtual bool AwaitsMainButton() const;
+
 protected:
   virtual bool CanGoToStep(int step) const;
   // For one that tells its own layers by their places. Hidden layers, which merging leaves, are then taken
@@ -93,6 +98,7 @@ private:
   const ActivityRow& row_;
   std::vector<Page> pages_;
   int step_ = 1;
+  bool isStepBegun_ = false;  // one of its buttons was pressed
 };
 
 template <typename Activity>

@@ -1,5 +1,6 @@
 #include "product/controller/product_app.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "codes/menus.h"
@@ -96,7 +97,7 @@ void TQLProductApp::Perform(ButtonNumber button) {
     EndCurrentActivity();
     return ShowSection(section);
   }
-  if (activity_ && activity_->DoCommand(button)) return;
+  if (activity_ && activity_->Press(button)) return;
 
   if (section_ && section_->kind == Section::Kind::kActivities) {
     const ActivityRow* row = FindOfferedActivity(button);
@@ -182,9 +183,16 @@ void TQLProductApp::Refresh() {
   for (PageButton& button : page.buttons) {
     MirrorCommandState(button);
     if (activity_) activity_->AdjustButton(button);
+    if (ShowsActivity() && !activity_->AwaitsMainButton()) button.isDefault = false;
+  }
+  std::vector<PageTab> tabs = ShowsActivity() ? activity_->Tabs() : TabsOfSection();
+  // One thing at a time stands out: first what this step is for, then the step after it.
+  const bool awaitsButton = std::ranges::any_of(page.buttons, &PageButton::isDefault);
+  for (PageTab& tab : tabs) {
+    if (awaitsButton && tab.state == PageTab::State::kNext) tab.state = PageTab::State::kPlain;
   }
   strip_->Panel().ShowPage(std::move(page));
-  strip_->Tabs().SetTabs(ShowsActivity() ? activity_->Tabs() : TabsOfSection());
+  strip_->Tabs().SetTabs(std::move(tabs));
 }
 
 void TQLProductApp::SetFullMenus(bool wanted) {

@@ -18,7 +18,7 @@ struct ButtonColors {
 
 ButtonColors ColorsOf(const PageButton& button, bool isHovered, bool isPressed) {
   if (button.dimmed) return {look::kLine, look::kFace, look::kOff, look::kOff};
-  if (button.isDefault) {
+  if (button.isDefault && !button.lit) {
     const look::Color ground = isPressed ? kPressedAccent : isHovered ? kHoveredAccent : look::kAccent;
     return {ground, ground, look::kField, look::kField};
   }

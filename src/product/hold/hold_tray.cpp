@@ -10,6 +10,7 @@
 #include "document/saving/file_events.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/photo_commands.h"
+#include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
 #include "framework/events/command.h"
@@ -89,8 +90,17 @@ void DetachFromHoldFolder(TImageDocument& document) {
   if (IsInHoldFolder(document.GetFileHandler().Origin())) document.GetFileHandler().DetachFromFile();
 }
 
+void AskAndHold(TImageDocument& document, ListItem reason) {
+  std::string name = FileStemOfTitle(document.GetTitle());
+  Form form(kViewPutInTray);
+  form.Label("text"_code, [&] { return ExpandParamText(GetIndexedString(reason), {document.GetTitle()}); });
+  form.Text("name"_code, name);
+  form.Run();
+  WriteHeldCopy(document, name);
+}
+
 void PutInTray(const ViewMenuState& state) {
-  SaveDocumentToHold(state.document);
+  AskAndHold(state.document, kTextHeldForLater);
   CloseWithoutSaving(state.document);
   PostTip(kTipCopyInTray);
 }
@@ -105,11 +115,7 @@ void DeleteSelectedHoldPhoto(TQLHoldImagePanel& tray) {
 }  // namespace
 
 void SaveDocumentToHold(TImageDocument& document) {
-  std::string name = FileStemOfTitle(document.GetTitle());
-  Form form(kViewPutInTray);
-  form.Text("name"_code, name);
-  form.Run();
-  WriteHeldCopy(document, name);
+  AskAndHold(document, kTextHeldUnsaved);
 }
 
 void InstallHoldTray(Features& features) {

@@ -1,10 +1,12 @@
 #include "projects/cards/project_activity.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "codes/product/galleries.h"
 #include "codes/product/pages.h"
 #include "codes/product/tips.h"
+#include "codes/projects/calendars.h"
 #include "codes/projects/cards.h"
 #include "document/image/image_document.h"
 #include "document/image/project_pages.h"
@@ -21,6 +23,9 @@
 namespace {
 
 constexpr int kFirstWorkingStep = 2;
+// Each is what its step is for, so that whoever comes there need not press it.
+constexpr ButtonNumber kDesignButtons[] = {kButtonShowDesigns, kButtonShowCardDesigns,
+                                           kButtonShowCalendarDesigns};
 
 }  // namespace
 
@@ -53,7 +58,15 @@ TImageDocument* TQLProjectActivity::FrontProject() {
 void TQLProjectActivity::StepChanged(int from) {
   CloseDesignPicker();
   if (from > Step()) return;
-  if (const TipNumber tip = from == 1 ? kTipRoomForProject : TipOnArrival()) PostTip(tip);
+  const TipNumber missing = TipOnArrival();
+  if (const TipNumber tip = from == 1 ? kTipRoomForProject : missing) PostTip(tip);
+  if (missing == 0 && !FrontProject()) ShowDesignsOfStep();
+}
+
+void TQLProjectActivity::ShowDesignsOfStep() {
+  const std::vector<PageButton>& buttons = Pages().at(Step() - 1).buttons;
+  const auto show = std::ranges::find_first_of(buttons, kDesignButtons, {}, &PageButton::number);
+  if (show != buttons.end()) DoCommand(show->number);
 }
 
 TipNumber TQLProjectActivity::TipOnArrival() const {
@@ -65,8 +78,12 @@ TipNumber TQLProjectActivity::TipWhenDone(const TImageDocument& project) const {
 }
 
 void TQLProjectActivity::AdjustButton(PageButton& button) const {
-  // Once a design is chosen, the next step is the thing to do.
-  if (FrontProject()) button.isDefault = false;
+  if (std::ranges::count(kDesignButtons, button.number) > 0) button.lit = IsDesignPickerShown();
+}
+
+bool TQLProjectActivity::AwaitsMainButton() const {
+  // A design may have been looked at and not chosen.
+  return TakesPhotos() ? TQLActivity::AwaitsMainButton() : !FrontProject();
 }
 
 void TQLProjectActivity::End() {

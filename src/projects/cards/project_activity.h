@@ -13,6 +13,7 @@ public:
   explicit TQLProjectActivity(const ActivityRow& row);
 
   void AdjustButton(PageButton& button) const override;
+  bool AwaitsMainButton() const override;
   void End() override;
   bool AllowsAnotherDocument() const override { return TakesPhotos(); }
   // What opens is a design: photos go into it.
@@ -45,6 +46,7 @@ protected:
 
 private:
   bool TakesPhotos() const;
+  void ShowDesignsOfStep();
 
   std::vector<PageNumber> steps_;
 };

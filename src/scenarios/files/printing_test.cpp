@@ -215,6 +215,13 @@ TEST_F(PrintingTest, ACancelledJobLeavesNothingInTheQueue) {
   }
 }
 
+TEST_F(PrintingTest, OnlyAPhotoWhosePixelsWillShowIsSaidToLookSoft) {
+  OpenFlag(200);
+  Play(OpenPrintDialog(script).ExpectText("Copies").ExpectNoText("may look soft").Click("Cancel"));
+  Photo().SetResolution(IntToFixed(100));
+  Play(OpenPrintDialog(script).ExpectText("may look soft").Click("Cancel"));
+}
+
 TEST_F(PrintingTest, ASilentServiceCanBeCancelledAndIsToldFromAMissingOne) {
   OpenFlag();
   server.Freeze();
@@ -228,7 +235,7 @@ TEST_F(PrintingTest, ASilentServiceCanBeCancelledAndIsToldFromAMissingOne) {
            .Click("Cancel"));
 
   const ScopedEnvironment nowhere("CUPS_SERVER", home.Path() / "none");
-  Play(OpenPrintDialog(script).ExpectText("is not running").Click("Cancel"));
+  Play(OpenPrintDialog(script).ExpectText("No printer was found").Click("Cancel"));
 }
 
 TEST_F(PrintingTest, TheCommandLinePrintsAndWithoutPrintersToAFileOnTheLocalPaper) {

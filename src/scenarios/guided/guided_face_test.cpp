@@ -82,7 +82,7 @@ TEST_F(GuidedFace, APhotoIsOpenedTurnedTrimmedFixedAndSavedWithoutTheMenus) {
       .Click("Save as JPEG")
       .ExpectText("beach copy.jpg")
       .Press(Key::kReturn);
-  Play(script.ExpectText("A JPEG file is small").Press(Key::kReturn));
+  Play(script.ExpectText("A JPEG file is small").Press(Key::kReturn).ExpectText("“beach copy.jpg” is saved"));
   EXPECT_TRUE(FileExistsAsFile(home.Path() / "beach copy.jpg"));
   EXPECT_EQ(ReadFileContents(home.Path() / "beach.jpg"), original);
 }
@@ -243,8 +243,14 @@ TEST_F(GuidedFace, RedEyesMendsOnlyTheEyeThatIsSelected) {
   EXPECT_THAT(tips, testing::ElementsAre(kTipSelectFirst));
 
   script.Click("Eyes").Click("Oval").ExpectChecked("Oval").Drag(InPhoto({10, 10}), InPhoto({53, 53}));
-  Play(
-      script.Click("Remove").Click("Remove red").ExpectText("Sensitivity").Press(Key::kReturn).Click("Done"));
+  const auto removingStandsOut = [] {
+    return ProductApp().Strip().Panel().ShownPage().buttons.front().isDefault;
+  };
+  Play(script.Click("Remove"));
+  EXPECT_TRUE(removingStandsOut());
+  Play(script.Click("Remove red").ExpectText("Sensitivity").Press(Key::kReturn));
+  EXPECT_FALSE(removingStandsOut());
+  Play(script.Click("Done"));
   EXPECT_NE(SketchOf(Photo(), 3)[10][10], 'r');
   EXPECT_EQ(SketchOf(Photo(), 3)[10][30], 'r');
 }

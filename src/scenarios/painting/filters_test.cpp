@@ -217,12 +217,12 @@ TEST_F(FilterCommandTest, AClickInThePhotoTakesItsColourUnlessTheDialogHasAUseFo
 
   script.ChooseMenu({"Quality", "Sharpen"}).Click(InPhoto({20, 20}));
   script.Do([&] { EXPECT_THAT(platform::FrameTexts(), testing::Not(hint)); });
-  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Click a layer"));
+  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Hold Space and drag"));
   EXPECT_EQ(paintColor(), before);
 
   script.ChooseMenu({"Quality", "Colour Balance"}).Click(InPhoto({20, 20}));
   script.Do([&] { EXPECT_THAT(platform::FrameTexts(), hint); });
-  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Click a layer"));
+  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Hold Space and drag"));
   EXPECT_EQ(paintColor(), (RGB16Color{0xffff, 0, 0}));
 }
 

@@ -85,9 +85,8 @@ TEST_F(ProjectActivities, ACardTakesAPhotoAndShowsOneSideAtATime) {
   const std::filesystem::path photo = RedPhoto();
   Begin(kButtonGreetingCard);
   Play(Next().Click("Show designs").ExpectText("still a choice").Click("OK"));
-  Play(script.Click("Fold").Click("Twice, at the side").ExpectChecked("Twice, at the side"));
-  Next();
-  Play(ChooseDesign("Birthday").ExpectChecked("Front"));
+  Play(script.Click("Fold").Click("Small, like a book").ExpectChecked("Small, like a book"));
+  Play(Next().DoubleClick(platform::Named("Birthday", "Choose a design")).ExpectChecked("Front"));
   EXPECT_FALSE(IsDesignPickerShown());
   Play(script.Click("Show designs").ExpectText("chosen a design already").Click("OK"));
 
