@@ -75,7 +75,7 @@ protected:
   RecordedAlerts alerts;  // answers that old plates may go
 };
 
-TEST_F(EveryFormat, KilledAtAnyMomentLeavesEachFileOldOrNew) {
+TEST_F(EveryFormat, AKillAtAnyMomentLeavesEachFileOldOrNew) {
   ForEach([](SavingOver& saving) {
     ChildFate fate = ChildFate::kKilled;
     for (int call = 0; fate == ChildFate::kKilled; ++call) {
