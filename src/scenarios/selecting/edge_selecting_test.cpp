@@ -1,6 +1,8 @@
 // Selecting along edges.
 
 #include "app/testing/editor_fixture.h"
+#include "document/view/image_view.h"
+#include "layers/channels/channel_commands.h"
 #include "testing/printers.h"
 
 namespace {
@@ -53,6 +55,13 @@ TEST_F(EdgeSelectingTest, ADoubleClickOnTheFirstAnchorClosesAndBackspaceTakesALi
                                               .Drag(InPhoto({60, 70}), InPhoto({10, 10}))
                                               .Press(Key::kBackspace)
                                               .DoubleClick(InPhoto({60, 90})));
+  ExpectMiddleCell(60);
+}
+
+TEST_F(EdgeSelectingTest, APhotoWithoutColoursHasEdgesToo) {
+  Open({"...", ".k.", "..."}, 60);
+  PostDeleteChannel(*ActiveImageView(), 0);
+  Play(GoAround(60).Click(InPhoto({60, 80}), kControl));
   ExpectMiddleCell(60);
 }
 

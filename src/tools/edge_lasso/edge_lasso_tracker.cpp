@@ -42,7 +42,8 @@ EdgeImage ReducedEdgeImage(const TImageDocument& document, int reduction) {
     const LongRect source = ZoomPair(area, {reduction, reduction});
     LoadBoxMeans(*document.GetFlattenedChannels(source)[channel], source, reduction, to);
   };
-  return {{size.v / reduction, size.h / reduction}, document.CountColorChannels(), load};
+  const int colors = document.CountColorChannels();
+  return {{size.v / reduction, size.h / reduction}, colors > 0 ? colors : document.CountChannels(), load};
 }
 
 }  // namespace
