@@ -260,7 +260,7 @@ TEST_F(ProjectActivities, OnlyAPhotoThatTheStepIsForIsAnnounced) {
 
   Begin(kButtonGreetingCard);
   tips.clear();
-  Play(script.Click("Twice, at the side"));
+  Play(script.Click("Small, like a book"));
   Next();
   Play(ChooseDesign("Birthday"));
   EXPECT_THAT(tips, testing::ElementsAre(kTipChoiceMade, kTipCardSides));
