@@ -6,6 +6,7 @@
 #include "product/effects/selection_effects.h"
 #include "product/galleries/install_galleries.h"
 #include "product/hold/hold_tray.h"
+#include "product/placing/place_photo.h"
 #include "product/sources/photo_sources.h"
 #include "product/tips/tip_manager.h"
 #include "product/tool_modes/selection_modes.h"
@@ -20,6 +21,7 @@ void InstallProduct(Features& features) {
   InstallToolPalettes(features);
   InstallGalleries(features);
   InstallSources(features);
+  InstallPlacing(features);
   InstallHoldTray(features);
   InstallAboutBox(features);
 }

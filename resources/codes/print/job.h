@@ -64,3 +64,5 @@ inline constexpr ListItem kTextPaperLetter = {kListPrinting, 22};
 inline constexpr ListItem kTextPaperLegal = {kListPrinting, 23};
 inline constexpr ListItem kTextPaper10By15 = {kListPrinting, 24};
 inline constexpr ListItem kTextPaper13By18 = {kListPrinting, 25};
+inline constexpr ListItem kTextLooksSoft = {kListPrinting, 26};
+inline constexpr ListItem kTextTwoSidesInFile = {kListPrinting, 27};

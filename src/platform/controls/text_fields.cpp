@@ -4,6 +4,7 @@
 
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QScrollBar>
 
 #include "platform/desktop.h"
 #include "platform/look.h"
@@ -19,6 +20,9 @@ public:
     const int side = look::kFieldPadding - frameWidth();
     document()->setDocumentMargin(0);
     setViewportMargins(side, 1, side, 1);
+    // It is not seen until there is something to scroll. One that came and went would change where lines
+    // break, and with some texts Qt would show and hide it without end.
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
   }
 };
 
@@ -110,6 +114,7 @@ void TextArea::SetColors(Pixel text, Pixel ground) {
   palette.setColor(QPalette::Text, QColor::fromRgb(text));
   palette.setColor(QPalette::Base, QColor::fromRgb(ground));
   Widget().setPalette(palette);
+  AsArea(Widget()).verticalScrollBar()->setPalette(QPalette(palette.base().color(), palette.base().color()));
 }
 
 bool TextArea::KeepsKey(const KeyEvent& key) const {

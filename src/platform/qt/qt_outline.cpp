@@ -12,8 +12,8 @@
 namespace platform {
 namespace {
 
-// Qt paints no further than 32767 pixels from the origin.
-constexpr int32_t kLargestCoveredPiece = 16384;
+// Qt paints no further than 32767 pixels from the origin. This is small enough not to need much memory.
+constexpr int32_t kLargestCoveredPiece = 4096;
 // Qt's stroker has fixed tolerances, made for a pen of some pixels.
 constexpr double kStrokingWidth = 64;
 
@@ -96,7 +96,8 @@ Outline ContoursThatReach(const Outline& outline, const LongRect& pixels) {
 }
 
 QImage CoverPiece(const QPainterPath& path, const LongRect& piece) {
-  QImage image(piece.Width(), piece.Height(), QImage::Format_Alpha8);
+  // Qt fills these two to three times as fast as an image that has nothing but the coverage.
+  QImage image(piece.Width(), piece.Height(), QImage::Format_ARGB32_Premultiplied);
   if (image.isNull()) throw std::bad_alloc();
   image.fill(0);
   QPainter painter(&image);
@@ -137,8 +138,10 @@ std::vector<uint8_t> CoverageOf(const Outline& outline, const LongRect& pixels, 
           LongRect::At({top, left}, {kLargestCoveredPiece, kLargestCoveredPiece}).Intersect(pixels);
       const QImage image = CoverPiece(path, piece);
       for (int32_t v = piece.top; v < piece.bottom; ++v) {
-        std::copy_n(image.constScanLine(v - top), piece.Width(),
-                    coverage.data() + size_t(v - pixels.top) * width + size_t(left - pixels.left));
+        const auto* row = reinterpret_cast<const QRgb*>(image.constScanLine(v - top));
+        std::transform(row, row + piece.Width(),
+                       coverage.data() + size_t(v - pixels.top) * width + size_t(left - pixels.left),
+                       [](QRgb pixel) { return uint8_t(qAlpha(pixel)); });
       }
     }
   }

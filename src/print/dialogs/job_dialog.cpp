@@ -38,6 +38,7 @@ public:
     BindDestination();
     BindRange();
     BindResolution();
+    form_.Label("advi"_code, [this] { return Advice(); });
     form_.OnChange([this] {
       printers_.SuitOrientation(choice_, document_, Layout());
       KeepResolutionOffered();
@@ -105,9 +106,12 @@ private:
       form_.Item(radio).EnabledIf([this, offered = choice] { return Resolutions().IsOffered(offered); });
     }
     form_.Choice("reso"_code, resolution_, choices);
-    form_.Item("coar"_code).ShownIf([this] {
-      return Resolutions().LooksSoft() && !HasVisibleArtwork(document_);
-    });
+  }
+
+  std::string Advice() const {
+    if (GoesToFile() && CountPrintPages(document_) > 1) return GetIndexedString(kTextTwoSidesInFile);
+    const bool looksSoft = Resolutions().LooksSoft() && !HasVisibleArtwork(document_);
+    return looksSoft ? GetIndexedString(kTextLooksSoft) : "";
   }
 
   void KeepResolutionOffered() {

@@ -147,7 +147,9 @@ void PdfPages::EndJob() {
   objectPositions_[kPageTreeObject - 1] = position_;
   Write(to_string(kPageTreeObject) + " 0 obj\n<</Type/Pages/Kids[" + pages + "]/Count " +
         to_string(pageObjects_.size()) + ">>\nendobj\n");
-  const int catalog = AddObject("<</Type/Catalog/Pages " + PdfReference(kPageTreeObject) + ">>");
+  // The other side of a card is laid out for a sheet that is turned so.
+  const std::string sides = pageObjects_.size() > 1 ? "/ViewerPreferences<</Duplex/DuplexFlipLongEdge>>" : "";
+  const int catalog = AddObject("<</Type/Catalog/Pages " + PdfReference(kPageTreeObject) + sides + ">>");
 
   constexpr size_t kDigitsOfPosition = 10;
   const std::string count = to_string(objectPositions_.size() + 1);

@@ -9,6 +9,7 @@
 #include "commands/layers/layer_rules.h"
 #include "commands/layers/placeholder.h"
 #include "document/image/new_layers.h"
+#include "document/saving/file_dialogs.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
 #include "foundation/files/paths.h"
@@ -16,6 +17,7 @@
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "framework/windows/alert.h"
+#include "tools/move/quad_tracker.h"
 
 namespace {
 
@@ -41,6 +43,15 @@ void ReadAndPlace(const std::filesystem::path& file,
                      [&] { place(*ActiveImageView(), NewClipboardImageView(*ReadPhotoToPlace(file))); });
 }
 
+// Further files go into the next free places.
+void AskForPhotoOf(TImageView& view, int layer) {
+  PostAction(&view.Document(), [layer] {
+    std::optional<int> place = layer;
+    for (const std::filesystem::path& file : AskOpenDocuments())
+      PlacePhotoInProject(file, std::exchange(place, std::nullopt));
+  });
+}
+
 }  // namespace
 
 void PlacePhoto(const std::filesystem::path& file) {
@@ -49,10 +60,10 @@ void PlacePhoto(const std::filesystem::path& file) {
   });
 }
 
-void PlacePhotoInProject(const std::filesystem::path& file) {
+void PlacePhotoInProject(const std::filesystem::path& file, std::optional<int> layer) {
   ReadAndPlace(file, [&](TImageView& view, ClipboardImageRef image) {
     const TImageDocument& page = view.Document();
-    const std::optional<int> layer = FindPlaceholderLayer(page);
+    if (!layer) layer = FindPlaceholderLayer(page);
     if (layer && ConfirmPlace(page, *layer)) {
       DispatchEvent(NewFillPlaceCommand(kCmdPlacePhoto, view, std::move(image), *layer));
     } else {
@@ -79,4 +90,8 @@ std::optional<int> FindPlaceholderLayer(const TImageDocument& document) {
     if (!taken) taken = index;
   }
   return taken;
+}
+
+void InstallPlacing(Features& features) {
+  features.Listen(features.Shared<PlaceSignals>().emptyPlaceClicked, AskForPhotoOf);
 }

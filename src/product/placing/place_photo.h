@@ -8,17 +8,21 @@
 
 #include "core/signal.h"
 
+class Features;
 class TImageDocument;
 class TImageView;
 
 // As a new layer, no larger than the photo that it lies on.
 void PlacePhoto(const std::filesystem::path& file);
-// Into the first free place that a page keeps for a photo. Where all are taken, the user is asked. Without
-// such a place it becomes a new layer in the middle half.
-void PlacePhotoInProject(const std::filesystem::path& file);
+// Into the place that this layer keeps for a photo, or else into the first free one of the page. Where all
+// are taken, the user is asked. Without such a place it becomes a new layer in the middle half.
+void PlacePhotoInProject(const std::filesystem::path& file, std::optional<int> layer = {});
 
 // After PlacePhotoInProject, and after a file has been dropped on a photo.
 Signal<TImageView&>& PhotoPlaced();
 
 // The lowest layer with a free place on the side that is shown; if all are taken, the lowest of those.
 std::optional<int> FindPlaceholderLayer(const TImageDocument& document);
+
+// A click on an empty place asks for its photo.
+void InstallPlacing(Features& features);

@@ -3,17 +3,20 @@
 #include <algorithm>
 #include <utility>
 
+#include "codes/app.h"
 #include "codes/product/galleries.h"
 #include "codes/product/pages.h"
 #include "codes/product/tips.h"
 #include "codes/projects/calendars.h"
 #include "codes/projects/cards.h"
+#include "commands/layers/placeholder.h"
 #include "document/image/image_document.h"
 #include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/alert.h"
+#include "platform/frame.h"
 #include "product/controller/product_hooks.h"
 #include "product/galleries/design_picker.h"
 #include "product/galleries/photo_gallery.h"
@@ -27,9 +30,17 @@ constexpr int kFirstWorkingStep = 2;
 constexpr ButtonNumber kDesignButtons[] = {kButtonShowDesigns, kButtonShowCardDesigns,
                                            kButtonShowCalendarDesigns};
 
+bool HasEmptyPlace(const TImageDocument& project) {
+  return std::ranges::any_of(project.ImageData()->Layers(), [&](const LayerEntry& entry) {
+    return entry.layer->HasPlacementRect() && !HoldsPhoto(*entry.layer, project);
+  });
+}
+
 }  // namespace
 
-TQLProjectActivity::TQLProjectActivity(const ActivityRow& row) : TQLActivity(row), steps_(row.steps) {}
+TQLProjectActivity::TQLProjectActivity(const ActivityRow& row) : TQLActivity(row), steps_(row.steps) {
+  Application().Frame().SetWorkAreaHint(GetString(kStringMakingHint));
+}
 
 ActivityRow TQLProjectActivity::Row(ButtonNumber button, std::vector<PageNumber> steps,
                                     decltype(ActivityRow::make) make, std::vector<ButtonNumber> ownButtons) {
@@ -70,7 +81,7 @@ void TQLProjectActivity::ShowDesignsOfStep() {
 }
 
 TipNumber TQLProjectActivity::TipOnArrival() const {
-  return TakesPhotos() ? kTipNextFreePlace : 0;
+  return TakesPhotos() && HasEmptyPlace(*FrontProject()) ? kTipNextFreePlace : 0;
 }
 
 TipNumber TQLProjectActivity::TipWhenDone(const TImageDocument& project) const {

@@ -157,11 +157,24 @@ TEST_F(PlacingPhotos, APasteFillsThePickedWindowOfACardAndElseLiesOnTheSideThatI
   EXPECT_TRUE(ShownSide(Photo()).ContainsRect(BoundsOfLayer(Photo().ImageData()->GetTargetLayer())));
   Play(Script().ChooseMenu({"Edit", "Undo Paste"}));
 
-  Play(Script().Click(InPhoto(middle)).ChooseMenu({"Edit", "Paste"}));
+  Play(Script().Click(InPhoto(middle)).Press(Key::kEscape).ChooseMenu({"Edit", "Paste"}));
   EXPECT_EQ(Photo().ImageData()->CountLayers(), layers);
   EXPECT_TRUE(IsRedAt(middle));
   Play(Script().ChooseMenu({"Edit", "Undo Paste"}));
   EXPECT_FALSE(IsRedAt(middle));
+}
+
+TEST_F(PlacingPhotos, AClickOnAnEmptyPlaceAsksForItsPhoto) {
+  const auto file = FileOf({"rrr", "rrr"}, 500);
+  Play(Script().Do([] { OpenTemplateProject({{TemplateFolder() / "Album/Four photos.qn"}}); }));
+  const int first = FindPlaceholderLayer(Photo()).value();
+  Play(Script().Click(InPhoto(MiddleOf(PlaceOf(first + 1)))).Click("Cancel"));
+  const auto choose = [&](Script& script) -> Script& {
+    return script.Click(InPhoto(MiddleOf(PlaceOf(first + 1)))).Type(file.native()).Click("Open");
+  };
+  ExpectUndoAndRedo("Add Photo", choose(Script().Press(Key::kEscape)));
+  EXPECT_TRUE(IsRedAt(MiddleOf(PlaceOf(first + 1))));
+  EXPECT_FALSE(IsRedAt(MiddleOf(PlaceOf(first))));
 }
 
 TEST_F(PlacingPhotos, ChangePlacesWhenOneIsDraggedOntoAnother) {

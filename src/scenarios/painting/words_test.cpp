@@ -1,5 +1,6 @@
 // Words on a photo, as the user goes about them.
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/testing/editor_fixture.h"
@@ -7,6 +8,7 @@
 #include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "formats/testing/photo_files.h"
+#include "projects/templates/open_project.h"
 #include "testing/printers.h"
 #include "text/editing/picked_words.h"
 
@@ -125,6 +127,37 @@ TEST_F(WordsTest, AreInEverySavedFormatAndStayWordsInOurOwn) {
   }
   EXPECT_EQ(Item().Fields().wording.text, "Łódź Ω");
   ExpectPhoto({"....", "....", "...."});
+}
+
+TEST_F(WordsTest, ThatHaveGrownTooLongStayOnTheirSideOfACard) {
+  Play(Script().Do([] {
+    OpenTemplateProject({{CardFolder(CardPurpose::kGreeting, CardKind::kSideFoldedOnce) / "Birthday.qn"}});
+  }));
+  constexpr size_t kHeadline = 0;
+  constexpr size_t kGreeting = 1;
+  const auto retyping = [](Script& script, const std::string& text) -> Script& {
+    return script.DoubleClick(InPhoto(Middle(kGreeting))).Type(text).Click("OK");
+  };
+  const TextFields before = Item(kGreeting).Fields();
+  const long size = std::lround(before.size * FixedToReal(before.widthScale));
+  Script script;
+  ExpectUndoAndRedo("Change Words", retyping(script, "Dear Eileen, all our love from Tom and Ann!"));
+  EXPECT_EQ(Item(kGreeting).Fields().wording.text, "Dear Eileen, all our\rlove from Tom and Ann!");
+  EXPECT_EQ(Item(kGreeting).Fields().size, size);
+
+  std::string letter;
+  for (int sentence = 0; sentence < 8; ++sentence) letter += "We wish you all that you wish for. ";
+  Play(retyping(script, letter));
+  const LongRect place = PixelBoundsOf(Item(kGreeting), Photo());
+  EXPECT_TRUE(ActiveImageView()->ShownPart().ContainsRect(place));
+  EXPECT_FALSE(place.Overlaps(PixelBoundsOf(Item(kHeadline), Photo())));
+  EXPECT_LT(Item(kGreeting).Fields().size, size);
+
+  const LongPoint middle = Middle(kGreeting);
+  Play(script.Drag(InPhoto(middle), InPhoto(middle + LongPoint{0, 120})));
+  Play(retyping(script, letter));
+  EXPECT_EQ(std::ranges::count(Item(kGreeting).Fields().wording.text, '\r'), 0)
+      << "they were put over the edge on purpose";
 }
 
 TEST_F(WordsTest, TheNextRunRemembersFaceAndAlignmentAndALargePhotoGetsLargerWords) {

@@ -178,6 +178,8 @@ TEST_F(ProjectActivities, TheSheetIsTurnedBetweenTwoSides) {
     OpenTemplateProject(
         {{ListTemplates(CardFolder(CardPurpose::kGreeting, CardKind::kTallPostcard)).at(0).path}});
   }));
+  script.ChooseMenu({"File", "Print Without Preview"}).ExpectNoText("at its long edge");
+  Play(script.Click("Print to a PDF file").ExpectText("at its long edge").Click("Cancel"));
   const auto printFirstSide = [&]() -> Script& {
     return script.Patience(std::chrono::seconds(60))
         .ChooseMenu({"File", "Print Without Preview"})

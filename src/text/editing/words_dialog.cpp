@@ -157,7 +157,10 @@ TextFields RunRealTextDialog(const TImageDocument& document, const TextFields* i
   UpdateTextBoxFont(box, fields);
   form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kWordsDialogPlace));
 
+  // New words in the colour of a design's might not be seen where they come to lie.
+  const RGB8 colorOfNewWords = item ? settings.last.color : fields.color;
   settings = {fields, static_cast<int16_t>(PositionOfFace(faces, fields.wording.face) + 1)};
+  settings.last.color = colorOfNewWords;
   if (TrimSpaces(fields.wording.text).empty()) RaiseFailure(kErrSilent);
   return item && fields == opening ? *item : fields;
 }

@@ -4,10 +4,12 @@
 #include "codes/text.h"
 #include "codes/tools/move.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
 #include "graphics/drawing/pictures.h"
+#include "text/editing/fitted_words.h"
 #include "text/editing/picked_words.h"
 #include "text/editing/words_commands.h"
 #include "text/editing/words_dialog.h"
@@ -26,7 +28,9 @@ void AddRealText(TImageView& view) {
   SetCurrentTool(ToolId::kDefault);
   Application().PerformQueuedCommands();
   const TRealTextItem item(RunRealTextDialog(view.Document(), nullptr));
-  AddAndPick(kCmdAddWords, view, PlaceRealTextInView(item, view));
+  const TextItemRef placed = PlaceRealTextInView(item, view);
+  const LongPoint middle = Round(QuadCentre(placed->Corners(view.Document().Resolution())));
+  AddAndPick(kCmdAddWords, view, FittedToSide(placed, LongRect::At(middle, {}), view.Document()));
 }
 
 void EditRealText(TImageView& view, TextItemRef item) {
@@ -36,6 +40,7 @@ void EditRealText(TImageView& view, TextItemRef item) {
   if (later->Fields() == old || !PlaceOfItem(document, *item)) return;
   if (IsVertical(later->Fields().wording.alignment) != IsVertical(old.wording.alignment))
     later = PlaceRealTextInView(*later, view);
+  later = FittedToSide(later, PixelBoundsOf(*item, document), document);
   ChangePaths(kCmdChangeWords, document, PathsWithVersion(document, later));
   // The colour window borrows a tool.
   if (!TPickedWords::Running()) TPickedWords::Pick(view, later);

@@ -7,6 +7,7 @@
 #include "codes/tools/move.h"
 #include "commands/layers/placeholder.h"
 #include "commands/transform/quad_dragging.h"
+#include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
 #include "framework/application/application_base.h"
@@ -133,10 +134,20 @@ private:
       Mode()->Accept();
       Application().PerformQueuedCommands();
       if (ViewIfAny()) drop_.Drop();
+    } else if (Mode() && !HasMoved()) {
+      TellOfClick();
     } else if (Mode() && !drop_.IsAway()) {
       ExchangePlaces(step.start.GetImagePixel(), step.current.GetImagePixel());
     }
     return Tracking::kEnds;
+  }
+
+  void TellOfClick() {
+    const TImageDocument& document = View().Document();
+    const LayerRef& layer = Mode()->Layer();
+    if (!layer || !layer->HasPlacementRect() || HoldsPhoto(*layer, document)) return;
+    if (const std::optional<int> index = document.ImageData()->FindLayerIndex(*layer))
+      GetFeatures().Shared<PlaceSignals>().emptyPlaceClicked.Emit(View(), *index);
   }
 
   void ExchangePlaces(LongPoint from, LongPoint to) {
