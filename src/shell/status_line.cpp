@@ -18,10 +18,9 @@ constexpr std::string_view kVisibleKey = "STATUSVISIBLE";
 constexpr std::chrono::milliseconds kBarDelay{500};
 
 std::string statusHint;
-int hintPauses = 0;
 
 void ShowHint() {
-  if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(hintPauses ? "" : statusHint);
+  if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(statusHint);
 }
 
 }  // namespace
@@ -81,14 +80,4 @@ void ShowWhereSaved(const std::filesystem::path& file) {
                               {file.filename().native(), file.parent_path().filename().native()})] {
         if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(text);
       });
-}
-
-StatusHintPause::StatusHintPause() {
-  ++hintPauses;
-  ShowHint();
-}
-
-StatusHintPause::~StatusHintPause() {
-  --hintPauses;
-  ShowHint();
 }

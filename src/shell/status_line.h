@@ -48,11 +48,3 @@ void SetStatusHint(const std::string& text);
 
 // In its place, until the line has something else to say.
 void ShowWhereSaved(const std::filesystem::path& file);
-
-// Withholds that hint, while a click does something else than it says.
-class StatusHintPause {
-public:
-  StatusHintPause();
-  ~StatusHintPause();
-  StatusHintPause(const StatusHintPause&) = delete;
-};

@@ -124,6 +124,7 @@ inline constexpr PageNumber kPageStepPrintSheets = 22223;
 // Steps: passing a photo on
 inline constexpr PageNumber kPageStepPrintMirrored = 22608;
 inline constexpr PageNumber kPageStepSaveCopy = 22605;
+inline constexpr PageNumber kPageStepSmallSize = 22618;
 inline constexpr PageNumber kPageStepSend = 22615;
 inline constexpr PageNumber kPageStepPrepare = 20300;
 inline constexpr PageNumber kPageStepScreen = 22600;

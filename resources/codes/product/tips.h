@@ -15,7 +15,6 @@ inline constexpr TipNumber kTipResize = 13;
 inline constexpr TipNumber kTipDistort = 14;
 inline constexpr TipNumber kTipPerspective = 20;
 inline constexpr TipNumber kTipTurnByHand = 21;
-inline constexpr TipNumber kTipRoomForProject = 22;
 inline constexpr TipNumber kTipAddPhotos = 24;
 inline constexpr TipNumber kTipDragLettering = 29;
 inline constexpr TipNumber kTipFrameGone = 30;

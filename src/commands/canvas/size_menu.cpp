@@ -128,6 +128,14 @@ void BindFullDialog(Form& form, SizeEntries& entries, bool& keepsPixels, const R
   });
 }
 
+void ProposeSide(SizeEntries& entries, LongPoint size) {
+  const int side = GetFeatures().Shared<SizeHooks>().proposedSide();
+  if (side == 0 || std::max(size.v, size.h) <= side) return;
+  entries.units = {SizeEntries::kPixels, SizeEntries::kPixels};
+  entries.SetLink(Link::kProportions);
+  entries.SetEntry(size.h >= size.v ? Orientation::kHorizontal : Orientation::kVertical, side);
+}
+
 void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
   const bool isFull = GetFeatures().Shared<SizeHooks>().offersFullDialog();
   // A camera's photo is a poster at its 72 pixels per inch: scaled to 15 cm, next to nothing would be left.
@@ -135,6 +143,7 @@ void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
   SizeEntries entries = EntriesFor(document, keepsPixels ? Link::kPixels : Link::kProportions);
   if (GetFeatures().Shared<SizeHooks>().startsInPixels())
     entries.units = {SizeEntries::kPixels, SizeEntries::kPixels};
+  ProposeSide(entries, document.GetBounds().Size());
   Form form(isFull ? kViewImageSize : kViewSimpleImageSize);
   BindSizeEntries(form, document, entries);
   BindResolution(form, entries);

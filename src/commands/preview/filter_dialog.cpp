@@ -21,7 +21,6 @@
 #include "framework/views/view_registry.h"
 #include "platform/frame.h"
 #include "platform/look.h"
-#include "shell/status_line.h"
 
 namespace {
 
@@ -97,8 +96,6 @@ public:
         [&](TImageView& view, LongPoint point, const platform::MouseEvent& event) {
           if (&view != &view_ || !TakeClick(point)) toTools(view, point, event);
         });
-    std::optional<StatusHintPause> pause;
-    if (TakesClicks()) pause.emplace();
 
     // Beside the photo rather than over its middle.
     const LongRect area = Application().Frame().WorkArea().InsetByPoint(

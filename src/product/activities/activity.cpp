@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <utility>
 
 #include "codes/app.h"
@@ -21,6 +22,7 @@
 #include "product/controller/button_commands.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
+#include "product/placing/place_photo.h"
 #include "tools/base/tool_box.h"
 
 namespace {
@@ -46,7 +48,8 @@ Page WithWorkingButtons(Page page, const ActivityRow& row) {
   return page;
 }
 
-TQLActivity::TQLActivity(const ActivityRow& row) : row_(row) {
+TQLActivity::TQLActivity(const ActivityRow& row)
+    : row_(row), placing_(PhotoPlaced().Connect([this](TImageView&) { done_.push_back(kButtonOpen); })) {
   if (row.steps.empty()) return;
   pages_.push_back(WithWorkingButtons(ReadFirstPage(row.button, FirstPageOf(row)), row));
   ReplaceStepsFrom(2, row.steps);
@@ -83,7 +86,7 @@ void TQLActivity::GoToStep(int step) {
   PutToolDown();
   PrepareStep(step);
   if (step_ == 1) LeaveFirstStep();
-  isStepBegun_ = false;
+  done_.clear();
   StepChanged(std::exchange(step_, step));
 }
 
@@ -126,14 +129,46 @@ bool TQLActivity::PrepareOpenedDocument(TImageDocument& document) {
   return true;
 }
 
-bool TQLActivity::Press(ButtonNumber button) {
-  isStepBegun_ = true;
-  return DoCommand(button);
+// It may also come from the gallery, or be dropped.
+void TQLActivity::PhotoArrived(TImageDocument& document) {
+  done_.push_back(kButtonOpen);
+  DocumentOpened(document);
 }
 
-bool TQLActivity::AwaitsMainButton() const {
-  // The first page only wants a photo.
-  return step_ == 1 ? !ActiveImageView() : !isStepBegun_;
+bool TQLActivity::Press(ButtonNumber button) {
+  const int step = step_;
+  isPressRefused_ = false;
+  if (!DoCommand(button)) return false;
+  if (step == step_ && !isPressRefused_) done_.push_back(button);
+  return true;
+}
+
+bool TQLActivity::IsDone(ButtonNumber button) const {
+  const TImageView* view = ActiveImageView();
+  switch (button) {
+    case kButtonOpen: return step_ == 1 ? view != nullptr : WasPassed(button);
+    case kButtonMagnifier: return WasPassed(button) && Tools().Current().Id() != ToolId::kZoom;
+    case kButtonRectangle:
+    case kButtonOval:
+    case kButtonAlongEdges: {
+      const std::vector<PageButton>& buttons = pages_[step_ - 1].buttons;
+      const auto place = std::ranges::find(buttons, button, &PageButton::number);
+      const auto next = std::find_if(place + 1, buttons.end(), std::mem_fn(&PageButton::isDefault));
+      return (view && view->Document().Selection().HasSelection()) ||
+             (next != buttons.end() && WasPassed(next->number));
+    }
+    case kButtonAccept: return false;  // it is dimmed while there is nothing to accept
+    default: return WasPassed(button);
+  }
+}
+
+// Whoever has used a later button of the page has no more need of this one.
+bool TQLActivity::WasPassed(ButtonNumber button) const {
+  const std::vector<PageButton>& buttons = pages_[step_ - 1].buttons;
+  const auto place = std::ranges::find(buttons, button, &PageButton::number);
+  return std::any_of(place, buttons.end(), [&](const PageButton& later) {
+    return later.number != kButtonUndo && std::ranges::count(done_, later.number) != 0;
+  });
 }
 
 bool TQLActivity::DoCommand(ButtonNumber button) {
@@ -149,6 +184,10 @@ bool TQLActivity::DoCommand(ButtonNumber button) {
   } else if (PerformButton(button)) {
     if (button == kButtonColors) PostTip(kTipSmallColorChanges);
     if (button == kButtonAddGrain) PostTip(kTipHappyWithIt);
+    // Here its options would only raise questions.
+    if (button == kButtonAlongEdges) GetProductHooks().toolPaletteUnwanted.Emit();
+  } else {
+    isPressRefused_ = true;
   }
   return true;
 }

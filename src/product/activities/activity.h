@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/signal.h"
 #include "framework/events/root_object.h"
 #include "product/controls/page.h"
 #include "product/controls/page_tabs.h"
@@ -33,6 +34,7 @@ struct ActivityRow {
   std::vector<ButtonNumber> ownButtons = {};
   PageNumber firstPage = 0;  // if it is not the usual one
   TipNumber doneTip = 0;
+  int sideToShare = 0;  // in pixels: the longer side of a photo that is made to be sent or shown
 };
 
 // Leads the user through one task, page by page. Steps count from 1, which is the first page; the tabs number
@@ -46,13 +48,15 @@ public:
   // One for each page, and Done.
   std::vector<PageTab> Tabs() const;
   int Step() const { return step_; }
+  int SideToShare() const { return row_.sideToShare; }
   // Only to a neighbour, and never back to the first page. Leaving that may be cancelled, which fails
   // silently.
   void GoToStep(int step);
 
   // One of the page that is shown. False leaves it to the section.
   bool Press(ButtonNumber button);
-  // False leaves the button to the section. An override passes on what it does not take.
+  // False leaves the button to the section. An override passes on what it does not take, and fails silently
+  // if it can't do its work.
   virtual bool DoCommand(ButtonNumber button);
   // Before a button is shown: to dim it, light it or give it another title.
   virtual void AdjustButton(PageButton& button) const;
@@ -69,17 +73,18 @@ public:
   // It has been read and has its view, but is not shown yet. False lets go of it.
   virtual bool PrepareOpenedDocument(TImageDocument& document);
   // Its window is the active one.
-  virtual void DocumentOpened(TImageDocument&) {}
+  void PhotoArrived(TImageDocument& document);
   // Whether the photo that is opened now is the one that the present step is for, so that the user is told to
   // carry on.
   virtual bool AwaitsPhoto() const;
   // After a JPEG has been saved: whether to remind the user that it may be smaller than their original.
   virtual bool WantsCloseTip() const { return false; }
 
-  // While the page's main button is the thing to do, and not the next step.
-  virtual bool AwaitsMainButton() const;
+  // Whether the work of one of the page's main buttons has been done, so that the next one stands out.
+  virtual bool IsDone(ButtonNumber button) const;
 
 protected:
+  virtual void DocumentOpened(TImageDocument&) {}
   virtual bool CanGoToStep(int step) const;
   // For one that tells its own layers by their places. Hidden layers, which merging leaves, are then taken
   // out of the photo; its file or the tray still has them.
@@ -94,11 +99,14 @@ protected:
 private:
   void LeaveFirstStep() const;
   void MergeLayers(TImageView& view) const;
+  bool WasPassed(ButtonNumber button) const;
 
   const ActivityRow& row_;
   std::vector<Page> pages_;
   int step_ = 1;
-  bool isStepBegun_ = false;  // one of its buttons was pressed
+  std::vector<ButtonNumber> done_;  // at this step
+  bool isPressRefused_ = false;     // or cancelled
+  Connection placing_;
 };
 
 template <typename Activity>

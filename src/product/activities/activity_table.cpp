@@ -22,6 +22,9 @@
 
 namespace {
 
+constexpr int kSideForScreens = 1200;
+constexpr int kSideOfProfile = 400;
+
 bool StepWorks(PageNumber step, const ActivityRow& row) {
   Page page = ReadPage(step);
   std::erase_if(page.buttons, [](const PageButton& button) { return button.number == kButtonUndo; });
@@ -145,21 +148,28 @@ std::vector<ActivityRow> OwnActivities() {
       // Passing a photo on
       {.button = kButtonIronOn, .steps = {kPageStepPrintMirrored}, .flattening = kKeepLayers},
       {.button = kButtonSaveCopy, .steps = {kPageStepSaveCopy}, .flattening = kKeepLayers},
-      {kButtonMailSmaller, {kPageStepTrim, kPageStepSize, kPageStepSend}, MakeActivity<TQLTransformActivity>},
+      {.button = kButtonMailSmaller,
+       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepSend},
+       .make = MakeActivity<TQLMailActivity>,
+       .sideToShare = kSideForScreens},
       {kButtonMailAsItIs, {kPageStepSend}},
       {.button = kButtonMailGreeting,
-       .steps = {kPageStepPrepare, kPageStepSize, kPageStepWords, kPageStepScreen, kPageStepSend},
-       .doneTip = kTipFinished},
-      {kButtonWebPicture,
-       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSaveForWeb},
-       MakeActivity<TQLBrowserActivity>},
-      {kButtonProfilePicture,
-       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSaveForWeb},
-       MakeActivity<TQLBrowserActivity>},
-      {kButtonSignedPicture,
-       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSign},
-       MakeActivity<TQLBrowserActivity>,
-       kLeaveOthersOpen},
+       .steps = {kPageStepPrepare, kPageStepSmallSize, kPageStepWords, kPageStepScreen, kPageStepSend},
+       .doneTip = kTipFinished,
+       .sideToShare = kSideForScreens},
+      {.button = kButtonWebPicture,
+       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepScreen, kPageStepSaveForWeb},
+       .make = MakeActivity<TQLBrowserActivity>,
+       .sideToShare = kSideForScreens},
+      {.button = kButtonProfilePicture,
+       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepScreen, kPageStepSaveForWeb},
+       .make = MakeActivity<TQLBrowserActivity>,
+       .sideToShare = kSideOfProfile},
+      {.button = kButtonSignedPicture,
+       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepScreen, kPageStepSign},
+       .make = MakeActivity<TQLBrowserActivity>,
+       .firstStepCheck = kLeaveOthersOpen,
+       .sideToShare = kSideForScreens},
       {kButtonSaveAsPdf,
        {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSavePdf},
        MakeActivity<TQLBrowserActivity>},

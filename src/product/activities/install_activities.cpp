@@ -50,7 +50,12 @@ void InstallActivities(Features& features) {
   features.Commands().Add(kCmdNewPage, HasRoomForDocumentWindow, AskForNewPage);
   // The pages speak of pixels.
   SizeHooks& size = features.Shared<SizeHooks>();
-  size.offersFullDialog = size.startsInPixels = [] { return ProductApp().CurrentActivity() != nullptr; };
+  size.startsInPixels = [] { return ProductApp().CurrentActivity() != nullptr; };
+  size.proposedSide = [] {
+    const TQLActivity* activity = ProductApp().CurrentActivity();
+    return activity ? activity->SideToShare() : 0;
+  };
+  size.offersFullDialog = [&] { return size.startsInPixels() && size.proposedSide() == 0; };
   GuardRedEyeFilter(features);
   features.Listen(GetFileEvents().saved, ShowCloseTipIfWanted);
 }

@@ -53,7 +53,7 @@ void JoinOpening(Features& features) {
     return activity && activity->TakeOpenedFile(path);
   };
   features.Listen(hooks.opened, [](TImageDocument& document) {
-    if (TQLActivity* activity = ProductApp().CurrentActivity()) activity->DocumentOpened(document);
+    if (TQLActivity* activity = ProductApp().CurrentActivity()) activity->PhotoArrived(document);
   });
 }
 

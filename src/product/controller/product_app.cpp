@@ -91,6 +91,7 @@ void TQLProductApp::DoCommand(ButtonNumber button) {
 }
 
 void TQLProductApp::Perform(ButtonNumber button) {
+  advice_.clear();
   if (const Section* section = FindSection(button)) {
     if (!activity_) return ToggleSection(*section);
     if (!MayLeaveActivityFor(*section)) return;
@@ -149,6 +150,7 @@ bool TQLProductApp::ShowsActivity() const {
 }
 
 void TQLProductApp::TabClicked(int index) {
+  advice_.clear();
   if (ShowsActivity()) {
     if (index == std::ssize(activity_->Pages())) return EndCurrentActivity();
     activity_->GoToStep(index + 1);
@@ -180,14 +182,19 @@ void TQLProductApp::Refresh() {
 
   const SectionPanel& panel = panels_.at(section_);
   Page page = ShowsActivity() ? activity_->Pages().at(activity_->Step() - 1) : panel.pages.at(panel.current);
+  page.advice = advice_;
+  // One thing at a time stands out: first what this page is for, button by button, then the step after it.
+  const auto isDone = [this](ButtonNumber button) {
+    return ShowsActivity() ? activity_->IsDone(button) : button == kButtonGetPhoto && ActiveImageView();
+  };
+  bool awaitsButton = false;
   for (PageButton& button : page.buttons) {
     MirrorCommandState(button);
     if (activity_) activity_->AdjustButton(button);
-    if (ShowsActivity() && !activity_->AwaitsMainButton()) button.isDefault = false;
+    button.standsOut = button.isDefault && !awaitsButton && !button.dimmed && !isDone(button.number);
+    awaitsButton |= button.standsOut;
   }
   std::vector<PageTab> tabs = ShowsActivity() ? activity_->Tabs() : TabsOfSection();
-  // One thing at a time stands out: first what this step is for, then the step after it.
-  const bool awaitsButton = std::ranges::any_of(page.buttons, &PageButton::isDefault);
   for (PageTab& tab : tabs) {
     if (awaitsButton && tab.state == PageTab::State::kNext) tab.state = PageTab::State::kPlain;
   }

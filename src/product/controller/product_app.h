@@ -3,6 +3,8 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "core/signal.h"
@@ -41,6 +43,8 @@ public:
 
   // Posts what a press of that button does.
   void DoCommand(ButtonNumber button);
+  // Shown in place of the page's text until the next press.
+  void ShowAdvice(std::string advice) { advice_ = std::move(advice); }
 
   // Null brings back the page that the program starts with. During an activity this is where it returns to.
   void ShowSection(const Section* section);
@@ -80,6 +84,7 @@ private:
   const Section* section_ = nullptr;
   std::map<const Section*, SectionPanel> panels_;  // those that have been shown
   std::unique_ptr<TQLActivity> activity_;
+  std::string advice_;
   MenuBarNumber menuBar_ = 0;
 };
 

@@ -13,7 +13,8 @@ struct PageButton {
   std::string help;
   IconNumber icon = 0;
   bool startsActivity = false;
-  bool isDefault = false;  // the obvious next thing to do
+  bool isDefault = false;  // one that its page is there for
+  bool standsOut = false;  // the obvious next thing to do
   bool dimmed = false;
   bool lit = false;                      // the tool in hand, or a choice that was made
   std::optional<RGB16Color> patch = {};  // of a colour button, in the place of its icon
@@ -29,6 +30,8 @@ struct Page {
   // Of an activity's first page.
   std::string promise = {};
   IconNumber icon = 0;
+  // Stands in the place of the texts for a while. The buttons stay where they are.
+  std::string advice = {};
 
   friend bool operator==(const Page&, const Page&) = default;
 };

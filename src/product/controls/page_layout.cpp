@@ -76,6 +76,12 @@ std::vector<PageArrangement::Button> PlaceButtons(const Page& page, const Button
   return placed;
 }
 
+std::vector<PageArrangement::Line> WrapAdvice(const std::string& advice, int width) {
+  std::vector<PageArrangement::Line> lines;
+  for (std::string& line : platform::Font().Wrap(advice, width)) lines.push_back({std::move(line)});
+  return lines;
+}
+
 std::vector<PageArrangement::Line> WrapPageText(const Page& page, int width) {
   std::vector<PageArrangement::Line> lines;
   const auto add = [&](const std::string& text, bool isPromise) {
@@ -113,6 +119,7 @@ std::optional<PageArrangement> TryLayout(const Page& page, const ButtonSize& siz
     if (textWidth < kNarrowestText) return std::nullopt;
     layout.lines = WrapPageText(page, textWidth);
     if (layout.lines.size() > kMostLines) return std::nullopt;
+    if (!page.advice.empty()) layout.lines = WrapAdvice(page.advice, textWidth);
     int top = (kPageHeight - int(layout.lines.size()) * look::kLineHeight) / 2;
     for (PageArrangement::Line& line : layout.lines) {
       line.box = LongRect::At({top, left}, {look::kLineHeight, textWidth});

@@ -18,7 +18,7 @@ struct ButtonColors {
 
 ButtonColors ColorsOf(const PageButton& button, bool isHovered, bool isPressed) {
   if (button.dimmed) return {look::kLine, look::kFace, look::kOff, look::kOff};
-  if (button.isDefault && !button.lit) {
+  if (button.standsOut && !button.lit) {
     const look::Color ground = isPressed ? kPressedAccent : isHovered ? kHoveredAccent : look::kAccent;
     return {ground, ground, look::kField, look::kField};
   }
@@ -60,8 +60,9 @@ std::vector<TQLButtonBar::Button> TQLGenericPanel::LayOutButtons() {
 void TQLGenericPanel::Draw(GraphicsPort& port, const LongRect& area) {
   TQLButtonBar::Draw(port, area);
   if (!layout_.icon.IsEmpty()) DrawSmallIcon(port, page_.icon, layout_.icon, look::kAccent);
+  const look::Color color = page_.advice.empty() ? look::kSoft : look::kText;
   for (const auto& [text, isPromise, box] : layout_.lines)
-    DrawLabel(port, text, box, isPromise ? LabelStyle{kFaceBold} : LabelStyle{.color = look::kSoft});
+    DrawLabel(port, text, box, isPromise ? LabelStyle{kFaceBold} : LabelStyle{.color = color});
 }
 
 void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) const {
@@ -81,7 +82,9 @@ void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) con
 void TQLGenericPanel::DescribeParts(std::vector<platform::NamedPart>& parts) const {
   if (!layout_.lines.empty()) {
     const LongRect bounds = layout_.lines.front().box.Union(layout_.lines.back().box);
-    for (const std::string& text : {page_.promise, page_.text})
+    const auto texts =
+        page_.advice.empty() ? std::vector{page_.promise, page_.text} : std::vector{page_.advice};
+    for (const std::string& text : texts)
       parts.push_back({.name = text, .role = platform::NamedPart::Role::kText, .bounds = bounds});
   }
   TQLButtonBar::DescribeParts(parts);

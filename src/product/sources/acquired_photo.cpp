@@ -33,5 +33,5 @@ void DeliverAcquiredPhoto(std::unique_ptr<TImageDocument> photo) {
   DetachDocumentFromFile(document);
   document.ShowWindows();
   Application().Documents().Add(std::move(photo));
-  if (activity) activity->DocumentOpened(document);
+  if (activity) activity->PhotoArrived(document);
 }

@@ -1,5 +1,6 @@
 #include "product/tips/tip_manager.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "codes/commands/fill.h"
@@ -18,9 +19,10 @@
 #include "framework/application/frame_base.h"
 #include "framework/controls/buttons.h"
 #include "framework/controls/static_text.h"
-#include "framework/dialogs/dialog.h"
 #include "framework/features/features.h"
 #include "framework/views/view_registry.h"
+#include "framework/windows/window.h"
+#include "platform/repeat_input.h"
 #include "print/job/print_hooks.h"
 #include "product/activities/activity.h"
 #include "product/controller/product_app.h"
@@ -31,32 +33,60 @@ namespace {
 
 constexpr FourCharCode kTipsSection = "qlcc"_code;
 
-// A click beside it closes it, and does nothing else. It also closes when the user turns to another program.
-class TQLClueCardWindow final : public TKVDialog {
+// Those that press its buttons, go from one to the other, or are only held for another key.
+bool IsKeyOfTip(const platform::KeyEvent& event) {
+  using enum platform::Key;
+  constexpr platform::Key kKeys[] = {kEscape, kReturn, kEnter,   kSpace,   kTab,
+                                     kShift,  kAlt,    kControl, kCapsLock};
+  const bool isDontShowAgain = event.modifiers.alt && event.key == platform::KeyFor('d');
+  return isDontShowAgain || std::ranges::count(kKeys, event.key) != 0;
+}
+
+// A click beside it closes it and does its work there, and so does any key that is not for the tip itself. It
+// also closes when the user turns to another program.
+class TQLClueCardWindow final : public TWindow {
 public:
-  using TKVDialog::TKVDialog;
+  using TWindow::TWindow;
 
   // By now the modal loop has its filter, and the newer one is asked first.
   void SetShown(bool shown) override {
-    TKVDialog::SetShown(shown);
-    clicksBeside_.reset();
+    TWindow::SetShown(shown);
+    inputBeside_.reset();
     programLeft_ = {};
     if (!shown) return;
-    clicksBeside_.emplace(std::bind_front(&TQLClueCardWindow::JudgeClick, this));
+    inputBeside_.emplace(std::bind_front(&TQLClueCardWindow::JudgeInput, this));
     programLeft_ = Application().Hooks().programLeft.Connect([this] { EndModal(kOkItem); });
   }
 
 private:
-  platform::Verdict JudgeClick(const platform::InputEvent& event, const platform::InputTarget& target) {
-    const auto* mouse = std::get_if<platform::MouseEvent>(&event);
-    if (!mouse || mouse->action != platform::MouseEvent::Action::kDown || target.window == &PlatformWindow())
-      return platform::Verdict::kPass;
+  bool IsForTip(const platform::InputEvent& event, const platform::InputTarget& target) const {
+    if (const auto* mouse = std::get_if<platform::MouseEvent>(&event))
+      return mouse->action != platform::MouseEvent::Action::kDown || target.window == &PlatformWindow();
+    const auto* key = std::get_if<platform::KeyEvent>(&event);
+    return !key || key->action != platform::KeyEvent::Action::kDown || IsKeyOfTip(*key);
+  }
+
+  platform::Verdict JudgeInput(const platform::InputEvent& event, const platform::InputTarget& target) {
+    if (IsForTip(event, target)) return platform::Verdict::kPass;
+    inputBeside_.reset();
     EndModal(kOkItem);
+    platform::RepeatInput();
     return platform::Verdict::kTaken;
   }
 
-  std::optional<platform::InputFilter> clicksBeside_;
+  std::optional<platform::InputFilter> inputBeside_;
   Connection programLeft_;
+};
+
+// They only tell how to go on, which needs no window: they take the place of the page's text.
+constexpr TipNumber kTipsInStrip[] = {
+    kTipPhotoArrived,       kTipAddPhotos,         kTipHappyWithIt,
+    kTipSmallColorChanges,  kTipCutOutArrived,     kTipYearIsNext,
+    kTipDesignIsNext,       kTipChoiceMade,        kTipSourceChosen,
+    kTipSecondSourceChosen, kTipThirdSourceChosen, kTipFourthSourceChosen,
+    kTipFifthSourceChosen,  kTipPatternNeedsPage,  kTipGoOn,
+    kTipNextPhoto,          kTipGoOnAgain,         kTipAdding,
+    kTipTakingAway,
 };
 
 struct TipOfItem {
@@ -96,6 +126,10 @@ TQLTipManager::TQLTipManager() : TPreferenceSection(kTipsSection, 2) {}
 
 bool TQLTipManager::ShowTip(TipNumber tip) {
   if (showing_ || !IsTipWanted(tip) || platform::IsQuitting()) return false;
+  if (std::ranges::count(kTipsInStrip, tip) != 0) {
+    ProductApp().ShowAdvice(GetIndexedString({kListTips, static_cast<int16_t>(tip)}));
+    return true;
+  }
   const ScopedValue showing(showing_, true);
   const std::unique_ptr<TWindow> window = CreateWindowFromResource(kViewTip);
   window->RequireSubView<TStaticText>("text"_code).SetTextFromList({kListTips, static_cast<int16_t>(tip)});

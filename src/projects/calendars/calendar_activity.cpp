@@ -81,6 +81,11 @@ void TQLCalendarActivity::AdjustButton(PageButton& button) const {
   TQLProjectActivity::AdjustButton(button);
 }
 
+bool TQLCalendarActivity::IsDone(ButtonNumber button) const {
+  if (button == kButtonOneMonth) return kind_.has_value();
+  return YearOfButton(button) ? year_.has_value() : TQLProjectActivity::IsDone(button);
+}
+
 TipNumber TQLCalendarActivity::TipOnArrival() const {
   switch (ShownStep()) {
     case kPageStepYear: return kind_ ? 0 : kTipChooseCalendarKind;

@@ -54,6 +54,10 @@ void TQLCardActivity::AdjustButton(PageButton& button) const {
   TQLProjectActivity::AdjustButton(button);
 }
 
+bool TQLCardActivity::IsDone(ButtonNumber button) const {
+  return KindOfButton(button) ? kind_.has_value() : TQLProjectActivity::IsDone(button);
+}
+
 TipNumber TQLCardActivity::TipOnArrival() const {
   return ShownStep() == kPageStepCardDesign && !kind_ ? kTipChoiceMissing
                                                       : TQLProjectActivity::TipOnArrival();

@@ -14,6 +14,7 @@ public:
 
   bool DoCommand(ButtonNumber button) override;
   void AdjustButton(PageButton& button) const override;
+  bool IsDone(ButtonNumber button) const override;
 
 private:
   TipNumber TipOnArrival() const override;

@@ -70,7 +70,7 @@ void TQLProjectActivity::StepChanged(int from) {
   CloseDesignPicker();
   if (from > Step()) return;
   const TipNumber missing = TipOnArrival();
-  if (const TipNumber tip = from == 1 ? kTipRoomForProject : missing) PostTip(tip);
+  if (missing != 0) PostTip(missing);
   if (missing == 0 && !FrontProject()) ShowDesignsOfStep();
 }
 
@@ -92,9 +92,10 @@ void TQLProjectActivity::AdjustButton(PageButton& button) const {
   if (std::ranges::count(kDesignButtons, button.number) > 0) button.lit = IsDesignPickerShown();
 }
 
-bool TQLProjectActivity::AwaitsMainButton() const {
+bool TQLProjectActivity::IsDone(ButtonNumber button) const {
   // A design may have been looked at and not chosen.
-  return TakesPhotos() ? TQLActivity::AwaitsMainButton() : !FrontProject();
+  return std::ranges::count(kDesignButtons, button) > 0 ? FrontProject() != nullptr
+                                                        : TQLActivity::IsDone(button);
 }
 
 void TQLProjectActivity::End() {

@@ -13,7 +13,7 @@ public:
   explicit TQLProjectActivity(const ActivityRow& row);
 
   void AdjustButton(PageButton& button) const override;
-  bool AwaitsMainButton() const override;
+  bool IsDone(ButtonNumber button) const override;
   void End() override;
   bool AllowsAnotherDocument() const override { return TakesPhotos(); }
   // What opens is a design: photos go into it.

@@ -283,9 +283,9 @@ protected:
   static Deed AddWords(const std::string& button = "Add words") {
     return Both(Press(button), Both(Type("HH"), Click("OK")));
   }
-  static Deed ChangeWidth(int pixels) {
+  static Deed ChangeWidth(int pixels, const std::string& button = "Make it smaller") {
     return [=](Script& script) {
-      script.Click(Button("Change size")).ExpectText("Keep the proportions");
+      script.Click(Button(button)).ExpectText("Keep the proportions");
       script.Type(std::to_string(pixels) + "\n");
     };
   }
@@ -383,7 +383,7 @@ std::vector<Scenario> Activities::Mending() {
         {Press("Draw frame"), Drag({20, 10}, {99, 69}), Press("Trim")},
         {Press("Fix automatically")},
         {Set("Balance", "-40")},
-        {ChangeWidth(30)}},
+        {ChangeWidth(30, "Change size")}},
        [](const Look& now) {
          EXPECT_EQ(now.size, (LongPoint{40, 30}));
          EXPECT_LT(now.Blueness({20, 17}), -50);
@@ -733,8 +733,9 @@ std::vector<Scenario> Activities::Sharing() {
       {"Send",
        kButtonMailSmaller,
        {TrimToSubject(), {ChangeWidth(21)}, {Mail()}},
-       [](const Look&) {
+       [](const Look& now) {
          EXPECT_EQ(Attachment().size, (LongPoint{21, 21}));
+         EXPECT_EQ(now.size, (LongPoint{42, 42})) << "the photo is as large as before";
        }},
       {"Send", kButtonMailAsItIs, {{Mail()}}, [](const Look&) { EXPECT_EQ(Attachment().size, kPhotoSize); }},
       {"Send",

@@ -244,9 +244,9 @@ TEST_F(GuidedFace, RedEyesMendsOnlyTheEyeThatIsSelected) {
 
   script.Click("Eyes").Click("Oval").ExpectChecked("Oval").Drag(InPhoto({10, 10}), InPhoto({53, 53}));
   const auto removingStandsOut = [] {
-    return ProductApp().Strip().Panel().ShownPage().buttons.front().isDefault;
+    return ProductApp().Strip().Panel().ShownPage().buttons.front().standsOut;
   };
-  Play(script.Click("Remove"));
+  Play(script.Click("Remove").Click("Remove red").ExpectText("Sensitivity").Press(Key::kEscape));
   EXPECT_TRUE(removingStandsOut());
   Play(script.Click("Remove red").ExpectText("Sensitivity").Press(Key::kReturn));
   EXPECT_FALSE(removingStandsOut());

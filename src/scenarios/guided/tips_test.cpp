@@ -38,16 +38,36 @@ TEST_F(Tips, OneThatIsSwitchedOffStaysOffUntilAllAreWantedAgain) {
   EXPECT_FALSE(GetProductHooks().showTip(kTipTrim));
 }
 
-TEST_F(Tips, AClickBesideOneOnlyClosesItAndASecondIsNotShownMeanwhile) {
-  OpenPhoto({"rg", "by"});
-  SetCurrentTool(ToolId::kBucket);
-  PostTip(kTipTrim);
-  ExpectNoChange(Script()
-                     .ExpectText("Drag a frame")
-                     .Do([] { EXPECT_FALSE(GetProductHooks().showTip(kTipResize)); })
-                     .Click(InPhoto({2, 2}))
-                     .ExpectNoText("Drag a frame"));
+TEST_F(Tips, WhatIsDoneBesideOneClosesItAndHasItsEffectAndASecondIsNotShownMeanwhile) {
+  OpenPhoto({"rgb", "ybr"});
+  Play(Script().Click(platform::Named("Tools", "Sections")));
+  const LongPoint turnLeft = platform::Named("Turn left", "Guide").OnScreen();
+  const auto selects = [](Script& script) {
+    Play(script.ExpectNoText("Drag a frame"));
+    return Photo().Selection().GetSelectionMask().rect;
+  };
+  Script script;
+  const auto withTip = [&]() -> Script& {
+    PostTip(kTipTrim);
+    return script.ExpectText("Drag a frame").Do([] { EXPECT_FALSE(GetProductHooks().showTip(kTipResize)); });
+  };
+
+  Play(script.ChooseMenu({"Selections", "Select With", "Rectangle"}));
+  EXPECT_EQ(selects(withTip().Drag(InPhoto({3, 5}), InPhoto({12, 20}))), (LongRect{3, 5, 13, 21}));
+  EXPECT_EQ(selects(withTip().Press(platform::KeyFor('a'), kControl)), Photo().GetBounds());
+  EXPECT_TRUE(selects(withTip().ChooseMenu({"Edit", "Select Nothing"})).IsEmpty());
+  selects(withTip().Click(platform::Spot(turnLeft)));
+  EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{30, 20}));
+  ExpectNoChange(withTip().Press(Key::kEscape).ExpectNoText("Drag a frame"));
   EXPECT_TRUE(TipManager().IsTipWanted(kTipTrim));
+}
+
+TEST_F(Tips, ThoseThatOnlyTellHowToGoOnTakeThePlaceOfThePagesText) {
+  OpenPhoto({"rg", "by"});
+  Play(Script().Click(platform::Named("Improve", "Sections")).ExpectText("Try a quick fix"));
+  PostTip(kTipHappyWithIt);
+  Play(Script().ExpectText("Then carry on").ExpectNoText("Try a quick fix"));
+  Play(Script().Click(platform::Named("Mend", "Guide")).ExpectNoText("Then carry on"));
 }
 
 TEST_F(Tips, OneClosesWhenTheUserTurnsToAnotherProgram) {

@@ -221,7 +221,7 @@ TEST_F(FilterCommandTest, AClickInThePhotoTakesItsColourUnlessTheDialogHasAUseFo
   EXPECT_EQ(paintColor(), before);
 
   script.ChooseMenu({"Quality", "Colour Balance"}).Click(InPhoto({20, 20}));
-  script.Do([&] { EXPECT_THAT(platform::FrameTexts(), hint); });
+  script.Do([&] { EXPECT_THAT(platform::FrameTexts(), testing::Not(hint)); });
   ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Hold Space and drag"));
   EXPECT_EQ(paintColor(), (RGB16Color{0xffff, 0, 0}));
 }

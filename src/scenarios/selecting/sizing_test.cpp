@@ -47,6 +47,16 @@ TEST_F(SizingTest, ALengthKeepsThePixelsOfALargePhotoAndInTheFullDialog) {
   }
 }
 
+TEST_F(SizingTest, AProposalIsFilledInForALargerPhoto) {
+  for (const auto& [proposed, size] : {std::pair{20, LongPoint{20, 10}}, std::pair{100, LongPoint{72, 36}}}) {
+    Open({"r", "g"}, RulerUnit::kInches);
+    SizeHooks& hooks = GetFeatures().Shared<SizeHooks>();
+    hooks.proposedSide = [side = proposed] { return side; };
+    Play(Script().ChooseMenu({"Size", "Photo Size"}).Press(Key::kReturn));
+    EXPECT_EQ(Photo().GetBounds().Size(), size);
+  }
+}
+
 TEST_F(SizingTest, AMarginLiesAroundThePhotoAndCuttingAsksFirst) {
   Open({"r"}, RulerUnit::kPixels);
   const std::vector<std::string> item = {"Size", "Add a Margin"};

@@ -11,6 +11,7 @@
 #include "document/view/view_hooks.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/dialogs/dialog.h"
 #include "framework/windows/window_list.h"
 #include "shell/status_line.h"
 #include "tools/base/hit_tests.h"
@@ -55,7 +56,9 @@ private:
 
 void ShowHintOf(const TTool& tool) {
   const ListItem hint = tool.Hint() == ListItem{} ? Tools().Current().Hint() : tool.Hint();
-  SetStatusHint(ActiveImageView() && hint != ListItem{} ? GetIndexedString(hint) : "");
+  const bool isUnderDialog = CurrentDialog() || Application().Modal().IsInnermost(ModalKind::kBusy);
+  const bool mayHelp = ActiveImageView() && !isUnderDialog && hint != ListItem{};
+  SetStatusHint(mayHelp ? GetIndexedString(hint) : "");
 }
 
 bool SetToolCursor(TImageView& view, LongPoint point) {
@@ -119,4 +122,5 @@ void InstallToolBase(Features& features) {
   features.Listen(Tools().toolChosen, showHint);
   features.Listen(Tools().toolChanged, [=](TTool&) { showHint(); });
   features.Listen(GetImageViewSignals().activeViewChanged, showHint);
+  features.Listen(hooks.menusSetUp, showHint);  // also when a dialog comes or goes
 }

@@ -15,6 +15,7 @@
 #include "platform/qt/windows/desktop_peer.h"
 #include "platform/qt/windows/frame_peer.h"
 #include "platform/qt/windows/window_peer.h"
+#include "platform/repeat_input.h"
 
 namespace platform::qt {
 namespace {
@@ -33,6 +34,7 @@ struct Press {
 Press press;
 TWeakRef<Window> capture;
 TWeakRef<Window> hovered;
+bool repeatsInput = false;
 
 QWidget* WidgetUnder(const HeldInput& input, LongPoint screenPoint) {
   QWidget* child = input.topLevel->childAt(input.topLevel->mapFromGlobal(ToQPoint(screenPoint)));
@@ -181,6 +183,18 @@ HeldInput TakeNext(std::deque<HeldInput>& waiting) {
   return input;
 }
 
+// The window that a key was typed into has closed.
+void AimAtFront(HeldInput& key) {
+  key.topLevel = DesktopPeer::Front();
+  key.receiver = key.topLevel ? key.topLevel->windowHandle() : nullptr;
+}
+
+void HoldAgain(HeldInput input) {
+  if (input.As<MouseEvent>()) ForgetPress();
+  input.isRepeated = true;
+  Gate::Current()->Waiting().push_front(std::move(input));
+}
+
 void Route(const HeldInput& input) {
   if (input.pointerLeft) {
     if (!capture && press.button == MouseButton::kNone) SetHovered(nullptr);
@@ -205,7 +219,10 @@ void Route(const HeldInput& input) {
 bool RouteNextInput() {
   Gate* gate = Gate::Current();
   if (!gate || gate->Waiting().empty()) return false;
-  Route(TakeNext(gate->Waiting()));
+  HeldInput input = TakeNext(gate->Waiting());
+  if (input.isRepeated && input.As<KeyEvent>()) AimAtFront(input);
+  Route(input);
+  if (std::exchange(repeatsInput, false)) HoldAgain(std::move(input));
   return true;
 }
 
@@ -233,3 +250,7 @@ Window* WindowWithMouse() {
 }
 
 }  // namespace platform::qt
+
+void platform::RepeatInput() {
+  qt::repeatsInput = true;
+}

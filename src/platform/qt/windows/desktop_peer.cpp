@@ -84,6 +84,10 @@ const std::vector<DesktopPeer*>& DesktopPeer::Shown() {
   return shownPeers;
 }
 
+QWidget* DesktopPeer::Front() {
+  return shownPeers.empty() ? ShownFrame() : &shownPeers.back()->OuterWidget();
+}
+
 bool DesktopPeer::IsBlocked(const QWidget& topLevel) {
   if (topLevel.windowType() == Qt::Popup) return false;
   bool blocked = false;
@@ -130,7 +134,7 @@ void DesktopPeer::Close() {
 
 QWidget* DesktopPeer::OwnerWidget() const {
   if (Owner() && Owner()->IsShown() && Owner()->OuterWidget().isWindow()) return &Owner()->OuterWidget();
-  return shownPeers.empty() ? ShownFrame() : &shownPeers.back()->OuterWidget();
+  return Front();
 }
 
 void DesktopPeer::CenterOver(const QWidget* owner) {

@@ -15,6 +15,8 @@ public:
 
   // In the order of their showing.
   static const std::vector<DesktopPeer*>& Shown();
+  // The newest of them, else the frame; null before there is one.
+  static QWidget* Front();
   // Whether an alert was shown after this desktop window.
   static bool IsBlocked(const QWidget& topLevel);
 
