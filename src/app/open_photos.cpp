@@ -28,7 +28,7 @@ const TDocument* FindPhotoOfFile(const fs::path& path) {
   if (const TDocument* open = documents.FindOpenDocument(path)) return open;
   for (const TDocument* document : documents.All()) {
     const auto* photo = dynamic_cast<const TImageDocument*>(document);
-    if (photo && !photo->NeedsSaving() && SameFileLocation(photo->GetFileHandler().Origin(), path))
+    if (photo && !photo->IsChanged() && SameFileLocation(photo->GetFileHandler().Origin(), path))
       return photo;
   }
   return nullptr;

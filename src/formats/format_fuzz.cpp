@@ -44,7 +44,7 @@ TDiskFile NewFile() {
 void SaveAndOpenAgain(TImageDocument& document, TFileFormat& format) {
   const LongRect& bounds = document.GetBounds();
   if (int64_t{bounds.Width()} * bounds.Height() > kLargestSavedArea) return;
-  if (!format.CanWriteDocument(document, SaveKind::kSave)) return;
+  if (!format.CanSaveDocument(document, SaveKind::kSave)) return;
   TDiskFile file = NewFile();
   format.WriteDocument(document, file);
   TImageDocument again;

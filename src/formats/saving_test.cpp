@@ -64,7 +64,7 @@ protected:
     for (const TFileFormat* format : FormatsForSaving(SaveKind::kCopy)) {
       SCOPED_TRACE(format->GetName());
       constexpr ChannelLayout kInks = {ImageMode::kCMYK, 8, 4};
-      const bool takesInks = format->CanWriteDocument(*NewNoiseDocument({1, 1}, 1, kInks), SaveKind::kCopy);
+      const bool takesInks = format->CanSaveDocument(*NewNoiseDocument({1, 1}, 1, kInks), SaveKind::kCopy);
       SavingOver saving(*format, takesInks ? kInks : kRGBLayout);
       if (saving.before.empty()) GTEST_SKIP() << "this machine lets us trace no child";
       ASSERT_TRUE(saving.before != saving.after);

@@ -19,3 +19,5 @@ inline constexpr ListItem kTextIfYouSave = {kListFramework, 12};
 inline constexpr ListItem kTextIfYouRevert = {kListFramework, 13};
 inline constexpr ListItem kTextSaveAnyway = {kListFramework, 14};
 inline constexpr ListItem kTextRevertAnyway = {kListFramework, 15};
+inline constexpr ListItem kTextChangesAreLost = {kListFramework, 16};
+inline constexpr ListItem kTextCopyHoldsLess = {kListFramework, 17};

@@ -12,7 +12,6 @@ inline constexpr AlertNumber kAlertLayersMerged = 10014;
 inline constexpr AlertNumber kAlertUnfinishedActivity = 10017;
 inline constexpr AlertNumber kAlertNoPhotoToChange = 10018;
 inline constexpr AlertNumber kAlertNoPhotoToShare = 10029;
-inline constexpr AlertNumber kAlertSaveOtherPhoto = 10061;
 inline constexpr AlertNumber kAlertWhichColors = 10067;
 inline constexpr AlertNumber kAlertNotForThisPhoto = 30000;
 inline constexpr AlertNumber kAlertSavedAlready = 30001;

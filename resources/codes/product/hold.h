@@ -10,7 +10,9 @@ inline constexpr CommandNumber kCmdDeleteFromTray = 10098;
 inline constexpr AlertNumber kAlertChooseHeldPhoto = 10025;
 inline constexpr AlertNumber kAlertDeleteHeldPhoto = 10058;
 inline constexpr AlertNumber kAlertTrayIsFilling = 10059;
+inline constexpr AlertNumber kAlertKeepBeforeClosing = 10061;
 inline constexpr AlertNumber kAlertTrayIsEmpty = 30400;
+inline constexpr AlertNumber kAlertKeepBeforeMerging = 30401;
 
 inline constexpr FailureCode kErrHeldPhotoIsOpen = -49;
 
@@ -24,5 +26,3 @@ inline constexpr ListItem kTextHoldTray = {kListHoldTexts, 1};
 inline constexpr ListItem kTextHoldFolder = {kListHoldTexts, 2};
 inline constexpr ListItem kTextHolding = {kListHoldTexts, 3};
 inline constexpr ListItem kTextDeletingHeld = {kListHoldTexts, 4};
-inline constexpr ListItem kTextHeldForLater = {kListHoldTexts, 5};
-inline constexpr ListItem kTextHeldUnsaved = {kListHoldTexts, 6};

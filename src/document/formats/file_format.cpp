@@ -25,6 +25,11 @@ bool TFileFormat::HasExtension(ExtensionCode extension) const {
   return std::ranges::count(GetExtensions(), extension) > 0;
 }
 
+bool TFileFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind) const {
+  const bool keepsWords = kind == SaveKind::kCopy || HoldsWords() || !HasTextItems(document);
+  return keepsWords && CanWriteDocument(document, kind);
+}
+
 int TFileFormat::CountChannelsToSave(const TImageDocument& document) const {
   return document.CountChannels();
 }

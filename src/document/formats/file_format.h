@@ -58,7 +58,7 @@ public:
   virtual bool ListInSaveDialog(SaveKind /*kind*/) const { return CanWrite(); }
 
   // Unless it is a copy, the file must hold all of the document.
-  virtual bool CanWriteDocument(const TImageDocument& /*document*/, SaveKind /*kind*/) const { return false; }
+  bool CanSaveDocument(const TImageDocument& document, SaveKind kind) const;
   // Fewer than the document has means that alpha channels would be lost.
   virtual int CountChannelsToSave(const TImageDocument& document) const;
   // A format without layers writes a copy of a layered image as it looks.
@@ -87,6 +87,9 @@ protected:
   explicit TFileFormat(ListItem name) : TFileFormat(name, name) {}
   TFileFormat(ListItem name, ListItem sortName) : name_(name), sortName_(sortName) {}
   TFileFormat(const TFileFormat&) = default;
+
+  // CanSaveDocument without a thought for words.
+  virtual bool CanWriteDocument(const TImageDocument& /*document*/, SaveKind /*kind*/) const { return false; }
 
   // These two decide which blocks Write gets.
   virtual bool WritesDotRange() const { return false; }

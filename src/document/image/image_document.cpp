@@ -202,7 +202,7 @@ void TImageDocument::SetTitle(std::string title) {
 
 bool TImageDocument::NeedsSaving() const {
   return TFileBasedDocument::NeedsSaving() ||
-         (fileHandler_.HasFile() && !fileFormat_->CanWriteDocument(*this, SaveKind::kSave));
+         (fileHandler_.HasFile() && !fileFormat_->CanSaveDocument(*this, SaveKind::kSave));
 }
 
 void TImageDocument::CommitLastCommand() {

@@ -2,35 +2,36 @@
 
 #include "codes/document/saving.h"
 #include "document/formats/format_list.h"
+#include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
 #include "framework/events/command.h"
 
 namespace {
 
-// A JPEG holds less than the photo, so closing that still asks whether to keep it.
-enum class AfterExport { kAsBefore, kNeedsSaving };
-
 struct Export {
   CommandNumber command;
   const char* extension;
-  AfterExport after = AfterExport::kAsBefore;
 };
 
-constexpr Export kExports[] = {{kCmdExportJpeg, "JPG", AfterExport::kNeedsSaving},
-                               {kCmdSaveCopyAsJpeg, "JPG", AfterExport::kNeedsSaving},
-                               {kCmdExportPng, "PNG"},
-                               {kCmdExportPdf, "PDF"},
-                               {kCmdSaveCopyAsPdf, "PDF"},
-                               {kCmdSaveCopyAsTiff, "TIF"}};
+constexpr Export kExports[] = {{kCmdExportJpeg, "JPG"},    {kCmdSaveCopyAsJpeg, "JPG"},
+                               {kCmdExportPng, "PNG"},     {kCmdExportPdf, "PDF"},
+                               {kCmdSaveCopyAsPdf, "PDF"}, {kCmdSaveCopyAsTiff, "TIF"}};
 
 const TFileFormat* FormatOf(const Export& entry) {
   return FileFormatForExtension(ExtensionCode(entry.extension));
 }
 
+bool CopyHoldsAll(const TImageDocument& document, const TFileFormat& format) {
+  const bool losesChannels = GetDocumentPreferences().alphaChannelsOfCopy == AlphaChannels::kExcluded &&
+                             document.CountChannels() > document.CountColorChannels();
+  return format.CanRead() && format.CanSaveDocument(document, SaveKind::kSave) && !losesChannels;
+}
+
 void PerformExport(const Export& entry, TImageDocument& document) {
-  document.GetFileHandler().SaveInFormat(*FormatOf(entry), SaveKind::kCopy);
-  if (entry.after == AfterExport::kNeedsSaving && !document.NeedsSaving()) document.SetChangeCount(1);
+  const TFileFormat& format = *FormatOf(entry);
+  document.GetFileHandler().SaveInFormat(format, SaveKind::kCopy);
+  document.NoteCopy(CopyHoldsAll(document, format) ? CopyHolds::kAll : CopyHolds::kLess);
 }
 
 }  // namespace
@@ -39,7 +40,7 @@ void InstallExportCommands(Features& features) {
   for (const Export& entry : kExports) {
     const auto canExport = [&entry](const ViewMenuState& state) {
       const TFileFormat* format = FormatOf(entry);
-      return format && format->CanWriteDocument(state.document, SaveKind::kCopy);
+      return format && format->CanSaveDocument(state.document, SaveKind::kCopy);
     };
     PhotoCommandsOf(features).Add(entry.command, canExport, [&entry](const ViewMenuState& state) {
       PostAction(&state.document, [&entry, &document = state.document] { PerformExport(entry, document); });

@@ -410,7 +410,8 @@ TEST_F(FileCommandsTest, ExitAsksForEachPhotoUntilOneIsCancelled) {
 
   const std::vector<AlertRequest> alerts = Choose(kCmdQuit, {kAnswerYes, kAnswerCancel});
   ASSERT_EQ(alerts.size(), 2u);
-  EXPECT_THAT(alerts[1].texts, ElementsAre("other.pln", GetIndexedString(kTextBeforeQuitting), "", ""));
+  EXPECT_THAT(alerts[1].texts, ElementsAre("other.pln", GetIndexedString(kTextBeforeQuitting),
+                                           GetIndexedString(kTextChangesAreLost), ""));
   EXPECT_FALSE(document);
   EXPECT_TRUE(ShowsNoise(*ReadPlainPhoto(photo), kNew));
   EXPECT_TRUE(second && second->NeedsSaving());

@@ -38,20 +38,19 @@ platform::ChooserPreview PreviewPhoto(const fs::path& path, LongPoint largestSiz
       {ExpandParamText(GetString(kStringSizeInPixels), {std::to_string(size.h), std::to_string(size.v)})}};
 }
 
-StringNumber SaveTitle(const TImageDocument& document, SaveKind kind) {
-  if (kind == SaveKind::kCopy) return kStringSaveCopyTitle;
-  return document.IsFlat() ? kStringSaveAsTitle : kStringSaveLayersTitle;
-}
-
 // The check boxes are those that make a difference for this photo. One that its format sets is no choice of
 // the user's, and leaves the proposal as it is.
 class SaveQuestion {
 public:
   SaveQuestion(const TImageDocument& document, SaveKind kind, const SaveChoice& proposal)
       : document_(document), choice_(proposal) {
-    request_.title = GetString(SaveTitle(document, kind));
+    request_.title = GetString(kind == SaveKind::kCopy ? kStringSaveCopyTitle : kStringSaveAsTitle);
     request_.path = proposal.path;
     ListFormats(kind);
+    if (kind != SaveKind::kCopy && std::ranges::all_of(formats_, &TFileFormat::HoldsLayers)) {
+      request_.title = GetString(kStringSaveLayersTitle);
+      request_.hint = GetString(kStringSaveLayersHint);
+    }
     if (kind == SaveKind::kCopy && proposal.offersOtherFormats) AddBoxesOfCopy();
     if (GetPreferences().previewsOnSave != kPreviewsAlways) AddThumbnailBox();
   }
@@ -71,7 +70,7 @@ private:
   void ListFormats(SaveKind kind) {
     const TFileFormat* proposed = choice_.format;
     if (choice_.offersOtherFormats) formats_ = FormatsForSaving(kind);
-    std::erase_if(formats_, [&](auto* format) { return !format->CanWriteDocument(document_, kind); });
+    std::erase_if(formats_, [&](auto* format) { return !format->CanSaveDocument(document_, kind); });
     const auto place = std::ranges::find(formats_, proposed->GetFormatId(), &TFileFormat::GetFormatId);
     request_.type = place - formats_.begin();
     if (place == formats_.end()) formats_.push_back(proposed);

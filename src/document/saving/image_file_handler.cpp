@@ -104,7 +104,7 @@ void TImageFileHandler::Save(SaveKind kind) {
 
 void TImageFileHandler::SaveInFormat(const TFileFormat& format, SaveKind kind) {
   WithFailureMessage(SaveOperationOf(kind), image_.GetTitle(), [&] {
-    if (!format.CanWriteDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
+    if (!format.CanSaveDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
     SaveChoice proposal = ProposeChoice(format, kind);
     proposal.offersOtherFormats = false;
     AskAndSave(kind, proposal);
@@ -113,7 +113,7 @@ void TImageFileHandler::SaveInFormat(const TFileFormat& format, SaveKind kind) {
 
 bool TImageFileHandler::CanSaveWithoutAsking() const {
   const TFileFormat* own = image_.FileFormat();
-  return HasFile() && own->CanWriteDocument(image_, SaveKind::kSave) && !own->SaveNeedsDialog(image_);
+  return HasFile() && own->CanSaveDocument(image_, SaveKind::kSave) && !own->SaveNeedsDialog(image_);
 }
 
 void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
@@ -163,7 +163,7 @@ const TFileFormat& TImageFileHandler::ProposeFormat(SaveKind kind) const {
   for (const TFileFormat* format : FormatsForSaving(kind)) candidates.push_back(format);
 
   for (const TFileFormat* format : candidates) {
-    if (format && format->ListInSaveDialog(kind) && format->CanWriteDocument(image_, kind)) return *format;
+    if (format && format->ListInSaveDialog(kind) && format->CanSaveDocument(image_, kind)) return *format;
   }
   RaiseFailure(kErrFormatCannotHoldImage);
 }
@@ -197,7 +197,7 @@ void TImageFileHandler::Write(const std::filesystem::path& path, TFileFormat& fo
                               AlphaChannels alphaChannels, LayersOfCopy layers) {
   ResetTimedSectionTotals();
   const TTimedSection timed;
-  if (!format.CanWriteDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
+  if (!format.CanSaveDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
   GetFileEvents().willWrite.Emit(image_, format, path);
 
   // Any other format flattens by itself, and may keep what is see-through.

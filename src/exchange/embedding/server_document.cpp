@@ -45,7 +45,7 @@ void TServerDocument::SaveDocument(SaveKind kind) {
 }
 
 void TServerDocument::UpdateBeforeClosing() {
-  if (IsEmbedded() && NeedsSaving()) SaveDocument(SaveKind::kSave);
+  if (IsEmbedded() && IsChanged()) SaveDocument(SaveKind::kSave);
 }
 
 void TServerDocument::WindowWantsToClose(TWindow& window) {

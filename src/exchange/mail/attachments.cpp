@@ -79,8 +79,7 @@ fs::path WriteAttachment(TImageDocument& photo) {
   auto format = std::make_unique<TJPEGFileFormat>();
   format->SetOptions({.quality = kQualityOfAttachments});
   // Not every mail program shows a JPEG of printing inks.
-  const bool goesAsItIs =
-      format->CanWriteDocument(photo, SaveKind::kCopy) && photo.Mode() != ImageMode::kCMYK;
+  const bool goesAsItIs = format->CanSaveDocument(photo, SaveKind::kCopy) && photo.Mode() != ImageMode::kCMYK;
   const auto copy = goesAsItIs ? nullptr : CopyInPlainColors(photo);
 
   const fs::path path = NewAttachmentFolder() / AttachmentNameFor(photo.GetTitle());

@@ -15,7 +15,7 @@ namespace {
 // Most programs take a file rather than pixels, so it is offered only where it holds just what is dragged.
 bool IsDraggedAsInFile(const TImageView& view) {
   const TImageDocument& document = view.Document();
-  return !document.GetFileHandler().Origin().empty() && !document.NeedsSaving() && view.TargetsComposite() &&
+  return !document.GetFileHandler().Origin().empty() && !document.IsChanged() && view.TargetsComposite() &&
          document.ImageData()->CountLayers() == 1 && !document.Selection().HasSelection();
 }
 

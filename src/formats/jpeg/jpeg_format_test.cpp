@@ -314,8 +314,8 @@ TEST_F(JpegFormat, OnlyACopyMayLoseChannels) {
   for (const auto& [layout, asOwnFile, asCopy] : cases) {
     TImageDocument document;
     document.SetFormat({20, 20}, layout, kErrGeneral);
-    EXPECT_EQ(format.CanWriteDocument(document, SaveKind::kSaveAs), asOwnFile);
-    ASSERT_EQ(format.CanWriteDocument(document, SaveKind::kCopy), asCopy);
+    EXPECT_EQ(format.CanSaveDocument(document, SaveKind::kSaveAs), asOwnFile);
+    ASSERT_EQ(format.CanSaveDocument(document, SaveKind::kCopy), asCopy);
     if (!asCopy) continue;
     document.AllocateChannels();
     document.FillChannels();

@@ -47,8 +47,7 @@ TEST_F(PdfFormat, ItOpensAgainAtTheSameSizeWithItsCaption) {
   EXPECT_LT(Compare(PictureOf(*again), PictureOf(*photo)).rootMeanSquare, 5);
   EXPECT_EQ(again->Resolution(), photo->Resolution());
   EXPECT_EQ(again->Properties().caption, photo->Properties().caption);
-  EXPECT_FALSE(
-      again->FileFormat()->CanWriteDocument(*NewPhotoInMode(ImageMode::kGreyscale), SaveKind::kCopy));
+  EXPECT_FALSE(again->FileFormat()->CanSaveDocument(*NewPhotoInMode(ImageMode::kGreyscale), SaveKind::kCopy));
 }
 
 TEST_F(PdfFormat, OtherFilesAreRefusedWithTheirReason) {

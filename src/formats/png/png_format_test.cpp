@@ -97,7 +97,7 @@ TEST_F(PngFormat, EveryModeComesBackWithResolutionAndDescription) {
 TEST_F(PngFormat, ACopyOfLayersKeepsWhatIsSeeThroughAndHidesWhatWasErased) {
   const auto photo = NewLayeredDocument();
   photo->ImageData()->GetLayerRef(kBackgroundLayer)->visible = false;
-  EXPECT_FALSE(FileFormatForName("a.png")->CanWriteDocument(*photo, SaveKind::kSave));
+  EXPECT_FALSE(FileFormatForName("a.png")->CanSaveDocument(*photo, SaveKind::kSave));
   Save(*photo, "a.png");
   EXPECT_TRUE(HoldsPixelsOf("a.png", *photo));
 

@@ -1,10 +1,12 @@
 #include "framework/application/application_base.h"
 
+#include <algorithm>
 #include <functional>
 
 #include "foundation/failure_report.h"
 #include "foundation/progress/progress.h"
 #include "framework/clipboard/clipboard_manager.h"
+#include "framework/documents/document.h"
 #include "framework/features/features.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/windows/window.h"
@@ -15,6 +17,11 @@
 namespace {
 
 TApplicationBase* theApplication = nullptr;
+
+bool HasUnsavedDocument(const TWindow* window) {
+  const auto* document = dynamic_cast<const TDocument*>(window->Owner());
+  return document && document->NeedsSaving();
+}
 
 }  // namespace
 
@@ -105,7 +112,10 @@ void TApplicationBase::Quit() {
 bool TApplicationBase::CloseDocumentWindows(ClosingOrder order) {
   for (auto windows = DocumentWindows(); !windows.empty(); windows = DocumentWindows()) {
     TWindow* active = order == ClosingOrder::kActiveFirst ? ActiveDocumentWindow() : nullptr;
-    const TWeakRef<TWindow> window = active ? active : windows.front();
+    if (active) windows.insert(windows.begin(), active);
+    // Questions come first, so that Cancel leaves the other documents open too.
+    const auto asking = std::ranges::find_if(windows, HasUnsavedDocument);
+    const TWeakRef<TWindow> window = asking == windows.end() ? windows.front() : *asking;
     if (window->IsShown()) window->Select();  // so that the user sees what a question is about
     UpdateMenusIfStale();
     SetTarget(&window->GetWindowTarget());

@@ -16,11 +16,9 @@ namespace {
 
 constexpr int kAnswerDoNotSave = 3;
 
-int AskSaveChanges(const std::string& title) {
-  const TApplicationBase* application = TApplicationBase::Instance();
-  const bool quitting = application && application->IsQuitInProgress();
-  const std::string occasion = GetIndexedString(quitting ? kTextBeforeQuitting : kTextBeforeClosing);
-  return GetServices().showAlert({kAlertSaveChanges, {title, occasion}});
+// A change after undoing past the saved state must not look like a return to it.
+int32_t CountChange(int32_t count, ChangeNumber change) {
+  return change == kCmdUndo ? count - 1 : std::max(count + 1, 1);
 }
 
 }  // namespace
@@ -43,13 +41,21 @@ void TDocument::SetTitle(std::string title) {
 
 void TDocument::SetChangeCount(int32_t count) {
   changeCount_ = count;
+  copy_.reset();
+  InvalidateMenuState();
+}
+
+void TDocument::NoteCopy(CopyHolds holds) {
+  copy_ = holds;
+  changesSinceCopy_ = 0;
   InvalidateMenuState();
 }
 
 void TDocument::Changed(ChangeNumber change, TRootObject& sender, TCommand* /*cause*/) {
   if (&sender != this || change == kChangeClosing) return;
-  // A change after undoing past the saved state must not look like a return to it.
-  SetChangeCount(change == kCmdUndo ? changeCount_ - 1 : std::max(changeCount_ + 1, 1));
+  changeCount_ = CountChange(changeCount_, change);
+  changesSinceCopy_ = CountChange(changesSinceCopy_, change);
+  InvalidateMenuState();
 }
 
 TWindow& TDocument::AddWindow(std::unique_ptr<TWindow> window) {
@@ -90,8 +96,18 @@ void TDocument::Close() {
   if (auto self = application->Documents().Remove(*this)) application->FreeLater(std::move(self));
 }
 
+int TDocument::AskSaveChanges() const {
+  const TApplicationBase* application = TApplicationBase::Instance();
+  const bool quitting = application && application->IsQuitInProgress();
+  const bool hasPoorCopy = HasCopyThatHolds(CopyHolds::kLess);
+  return GetServices().showAlert(
+      {kAlertSaveChanges,
+       {title_, GetIndexedString(quitting ? kTextBeforeQuitting : kTextBeforeClosing),
+        GetIndexedString(hasPoorCopy ? kTextCopyHoldsLess : kTextChangesAreLost)}});
+}
+
 void TDocument::OfferToSave() {
-  const int answer = AskSaveChanges(title_);
+  const int answer = AskSaveChanges();
   if (answer == kAnswerDoNotSave) return;
   if (answer != kAnswerYes) RaiseFailure(kErrSilent);
   const TShowProgressSection progress;  // the close box is no menu command
@@ -117,7 +133,7 @@ void TDocument::DoCommand(CommandNumber number) {
 void TDocument::DoSetupMenus() {
   TWindowOwner::DoSetupMenus();
   EnableCommand(kCmdClose);
-  EnableCommand(kCmdSave, NeedsSaving());
+  EnableCommand(kCmdSave, IsChanged());
   EnableCommand(kCmdSaveAs);
   EnableCommand(kCmdSaveCopy);
   EnableCommand(kCmdRevert, changeCount_ != 0);

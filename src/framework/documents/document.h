@@ -3,11 +3,15 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "framework/documents/save_kind.h"
 #include "framework/windows/window.h"
+
+// What a copy that the user has saved holds of the document.
+enum class CopyHolds { kAll, kLess };
 
 // What the user opens, changes and saves. It stands between its windows and the application in the target
 // chain, and it needs neither of them. Questions are asked through foundation's services.
@@ -22,7 +26,11 @@ public:
   int32_t GetChangeCount() const { return changeCount_; }
   void SetChangeCount(int32_t count);
   // Whether closing would lose something.
-  virtual bool NeedsSaving() const { return changeCount_ != 0; }
+  virtual bool NeedsSaving() const { return changeCount_ != 0 && !HasCopyThatHolds(CopyHolds::kAll); }
+  // Whether its file, if it has one, differs from it. A copy makes no difference to that.
+  bool IsChanged() const { return changeCount_ != 0 || NeedsSaving(); }
+  // Counts until the next change: closing need not ask, or else says what the copy lacks.
+  void NoteCopy(CopyHolds holds);
 
   virtual bool IsForFile(const std::filesystem::path& /*path*/) const { return false; }
 
@@ -53,10 +61,14 @@ protected:
   void DoSetupMenus() override;
 
 private:
+  bool HasCopyThatHolds(CopyHolds holds) const { return copy_ == holds && changesSinceCopy_ == 0; }
+  int AskSaveChanges() const;
   void OfferToSave();
   void AskAndRevert();
 
   std::string title_;
   int32_t changeCount_ = 0;
+  std::optional<CopyHolds> copy_;
+  int32_t changesSinceCopy_ = 0;
   std::vector<std::unique_ptr<TWindow>> windows_;
 };

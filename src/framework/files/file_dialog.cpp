@@ -47,6 +47,7 @@ platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
           .newFolder = GetIndexedString(kTextChooserNewFolder),
           .name = GetIndexedString(kTextChooserName),
           .type = GetIndexedString(kTextChooserType),
+          .hint = request.hint,
           .emptyFolder = GetIndexedString(choosesFolder ? kTextChooserNoFolders : kTextChooserNoFiles),
           .unreadableFolder = GetIndexedString(kTextChooserUnreadable),
           .nothingToPreview = GetIndexedString(kTextChooserNothingToPreview),

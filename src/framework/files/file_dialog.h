@@ -12,6 +12,7 @@
 struct FileDialogRequest {
   platform::ChooserMode mode = platform::ChooserMode::kOpenOne;
   std::string title;
+  std::string hint = {};  // a short line on what the file will be good for
   std::vector<FileTypeItem> types = {};
   size_t type = 0;
   // The file or folder to start with. Without a folder that exists, the dialog starts where the last one

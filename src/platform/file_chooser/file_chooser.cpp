@@ -83,10 +83,13 @@ void FileChooser::AddControls() {
   types_.Choose(static_cast<int>(request_.type));
   typeLabel_.SetShown(!items.empty());
   types_.SetShown(!items.empty());
+  hint_.SetText(request_.texts.hint);
+  hint_.SetColor(look::kSoft);
+  hint_.SetShown(!request_.texts.hint.empty());
   cancel_.SetCancel(true);
   accept_.SetDefault(true);
 
-  std::vector<Control*> controls = {&nameLabel_, &name_, &typeLabel_, &types_};
+  std::vector<Control*> controls = {&nameLabel_, &name_, &typeLabel_, &types_, &hint_};
   for (ChooserOption& option : request_.options) {
     CheckBox& box = *options_.emplace_back(std::make_unique<CheckBox>(option.caption));
     box.onClick = [&option, &box] { option.checked = box.IsChecked(); };
@@ -121,6 +124,7 @@ void FileChooser::LayOutBottom(LongRect& area) {
     control.SetBounds(row);
   };
   for (auto box = options_.rbegin(); box != options_.rend(); ++box) addRow(nullptr, **box, look::kRowHeight);
+  if (hint_.IsShown()) addRow(nullptr, hint_, look::kRowHeight);
   if (types_.IsShown()) addRow(&typeLabel_, types_, look::kFieldHeight);
   addRow(&nameLabel_, name_, look::kFieldHeight);
   area.bottom -= look::kGroupGap - look::kGap;

@@ -66,6 +66,7 @@ private:
   TextField name_;
   Label typeLabel_;
   DropDownList types_;
+  Label hint_;
   std::vector<std::unique_ptr<CheckBox>> options_;
   PushButton cancel_;
   PushButton accept_;

@@ -59,6 +59,7 @@ struct ChooserTexts {
   std::string newFolder;
   std::string name;
   std::string type;
+  std::string hint;  // below the type list; may be empty
   std::string emptyFolder;
   std::string unreadableFolder;
   std::string nothingToPreview;

@@ -64,32 +64,33 @@ bool TImagePrintHandler::MatchOrientation(const LayoutOptions& layout) {
   return true;
 }
 
-void TImagePrintHandler::DoPrintCommand(LayoutOptions layout) {
+void TImagePrintHandler::DoPrintCommand(LayoutOptions layout, FitQuestion fit) {
   WithFailureMessage(kTextPrintOperation, document_.GetTitle(), [&] {
     auto& stored = GetFeatures().Shared<ImagePrintOptions>();
-    layout.onlySelection = stored.onlySelection;
+    if (fit == FitQuestion::kAsk) layout.onlySelection = stored.onlySelection;
     if (!layout.grid) GetPrintHooks().printingSingly.Emit(document_);
     if (!MatchOrientation(layout)) ConfirmOrCancel(kAlertOtherOrientation);
-    const bool wasAsked = ConfirmFit(layout);
+    const bool isSettled = ConfirmFit(layout, fit);
     ConfirmResolution(layout);
 
     JobDialogOptions options =
         PoseJobDialog(document_, layout, GetFeatures().SectionWithCode<TSettingsRecord>(kJobDialogPosition));
-    stored.onlySelection = options.job.layout.onlySelection;
+    if (fit == FitQuestion::kAsk) stored.onlySelection = options.job.layout.onlySelection;
     options.job.inGreys = stored.inGreys;
     // The paper may be a smaller one by now.
-    if (!wasAsked) ConfirmFit(options.job.layout);
+    if (!isSettled) ConfirmFit(options.job.layout, fit);
     PrintDocument(std::move(options));
   });
 }
 
-bool TImagePrintHandler::ConfirmFit(LayoutOptions& layout) const {
+bool TImagePrintHandler::ConfirmFit(LayoutOptions& layout, FitQuestion question) const {
   const PageLayout fitted = ComputePrintPageLayout(document_, Page(), layout);
   if (fitted.fits) return false;
   if (layout.grid || GetPrintHooks().describeProject(document_)) {
     ConfirmOrCancel(kAlertDesignOverhangs);
     return true;
   }
+  if (question == FitQuestion::kSettledByPreview) return true;
 
   const LongRect& source = fitted.whole.sourceRect;
   const double resolution = FixedToReal(document_.Resolution());

@@ -6,6 +6,9 @@ class Features;
 class Printers;
 struct ViewMenuState;
 
+// What to do with a photo that is larger than the paper.
+enum class FitQuestion { kAsk, kSettledByPreview };
+
 // Leads from a command to a finished job. It lives for one command. Cancel, at any step, is a silent failure.
 //
 //   TImagePrintHandler(document).DoPrintCommand({.isMirrored = true});
@@ -21,12 +24,13 @@ public:
   // project and the paper still disagree.
   bool MatchOrientation(const LayoutOptions& layout = {});
 
-  // The checks, the print dialog and the job. What to do with a selection or an overhang is asked.
-  void DoPrintCommand(LayoutOptions layout = {});
+  // The checks, the print dialog and the job. What to do with a selection or an overhang is asked, but after
+  // a preview the photo is printed as that has shown it: all of it, fitted to the paper.
+  void DoPrintCommand(LayoutOptions layout = {}, FitQuestion fit = FitQuestion::kAsk);
 
 private:
-  // Answers whether it had to ask.
-  bool ConfirmFit(LayoutOptions& layout) const;
+  // False if there was nothing to decide.
+  bool ConfirmFit(LayoutOptions& layout, FitQuestion question) const;
   void ConfirmResolution(const LayoutOptions& layout) const;
   void PrintDocument(JobDialogOptions options) const;
 

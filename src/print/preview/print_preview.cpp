@@ -62,7 +62,7 @@ void RunPrintPreview(TImageDocument& document) {
   TImagePrintHandler handler(document);
   handler.MatchOrientation();
   PosePreview(handler);
-  handler.DoPrintCommand();
+  handler.DoPrintCommand({}, FitQuestion::kSettledByPreview);
 }
 
 void InstallPrintPreview(Features& features) {

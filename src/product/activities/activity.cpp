@@ -110,10 +110,11 @@ void TQLActivity::LeaveFirstStep() const {
   const bool mergesWords = row_.flattening == FirstStepFlattening::kMergeWithWords && HasTextItems(photo);
   if (row_.flattening == FirstStepFlattening::kKeepLayers) return;
   if (photo.ImageData()->CountLayers() == 1 && !mergesWords) return;
-  const bool isHeld = photo.NeedsSaving();
-  if (isHeld) GetProductHooks().holdDocument(photo);
+  const bool isHeld = photo.NeedsSaving() && GetProductHooks().keepChanges(photo, PhotoFate::kIsMerged);
+  const bool isSafe = isHeld || !photo.NeedsSaving();
   if (mergesWords) RenderWordsIntoLayer(*view, PathsOf(photo));
   MergeLayers(*view);
+  if (isSafe) photo.NoteCopy(CopyHolds::kAll);
   if (isHeld) PostTip(others == OthersClosed::kAfterAsking ? kTipOthersClosed : kTipCopyInTray);
 }
 

@@ -168,7 +168,7 @@ void TQLMontageActivity::DocumentOpened(TImageDocument& scene) {
   // A scene that was only tried out goes as quietly as the first photo.
   ShowTheRest();
   for (TImageDocument* other : PhotosOtherThan(&scene)) {
-    IsOnlyCutOut(*other) ? CloseWithoutSaving(*other) : HoldAndClose(*other);
+    IsOnlyCutOut(*other) ? CloseWithoutSaving(*other) : AskAndClose(*other);
   }
   NoteOwnChange(scene, wasChanged);
   PostTip(kTipCutOutArrived);
@@ -191,5 +191,5 @@ void TQLMontageFitActivity::DocumentOpened(TImageDocument& scene) {
   if (!AllowsAnotherDocument() || others.empty()) return;
   PasteCutOut(*scene.Views().front(), NewClipboardImageView(*others.front()));
   DetachDocumentFromFile(scene);
-  for (TImageDocument* other : others) HoldAndClose(*other);
+  for (TImageDocument* other : others) AskAndClose(*other);
 }

@@ -83,8 +83,7 @@ void TQLPatternActivity::PrepareStep(int step) {
   TImageDocument& photo = view->Document();
   if (photo.Selection().GetClippedSelection().rect.IsEmpty()) return PostTip(kTipSelectFirst);
 
-  const bool isHeld = photo.NeedsSaving();
-  if (isHeld) GetProductHooks().holdDocument(photo);
+  const bool isHeld = photo.NeedsSaving() && GetProductHooks().keepChanges(photo, PhotoFate::kIsClosed);
   DefinePatternAtScale(*view);
   CloseWithoutSaving(photo);
   if (isHeld) PostTip(kTipCopyInTray);

@@ -5,7 +5,10 @@
 #include "framework/features/features.h"
 
 ProductHooks::ProductHooks()
-    : holdDocument([](TImageDocument& document) { document.SaveDocument(SaveKind::kCopy); }) {}
+    : keepChanges([](TImageDocument& photo, PhotoFate) {
+        photo.SaveDocument(SaveKind::kCopy);
+        return false;
+      }) {}
 
 ProductHooks& GetProductHooks() {
   return GetFeatures().Shared<ProductHooks>();

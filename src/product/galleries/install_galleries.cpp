@@ -32,7 +32,7 @@ void ShowGalleryPhotoDetails() {
 void AddFrontPhotoToGallery(const ViewMenuState& state) {
   TImageDocument& document = state.document;
   if (!document.GetFileHandler().HasFile()) return document.SaveDocument(SaveKind::kSave);
-  if (document.NeedsSaving()) {
+  if (document.IsChanged()) {
     if (AlertWithAnswer(kAlertSaveForGallery, {document.GetTitle()}) != kAnswerYes) return;
     document.SaveDocument(SaveKind::kSave);
   }

@@ -18,7 +18,6 @@
 #include "framework/views/view_registry.h"
 #include "framework/windows/alert.h"
 #include "product/controller/photo_operations.h"
-#include "product/controller/product_hooks.h"
 #include "product/galleries/gallery_places.h"
 #include "product/galleries/thumbnails/file_thumb_panel.h"
 #include "product/hold/hold_folder.h"
@@ -28,6 +27,8 @@ namespace {
 
 constexpr size_t kManyHeldPhotos = 20;
 constexpr std::chrono::milliseconds kHoldWatchPeriod = 30 * platform::kTickLength;
+
+enum KeepAnswer { kAnswerSaveAs = 1, kAnswerHold = 5, kAnswerDiscard = 6 };
 
 class TQLHoldImagePanel final : public TQLFileThumbPanel {
 public:
@@ -90,17 +91,12 @@ void DetachFromHoldFolder(TImageDocument& document) {
   if (IsInHoldFolder(document.GetFileHandler().Origin())) document.GetFileHandler().DetachFromFile();
 }
 
-void AskAndHold(TImageDocument& document, ListItem reason) {
-  std::string name = FileStemOfTitle(document.GetTitle());
+void PutInTray(const ViewMenuState& state) {
+  std::string name = FileStemOfTitle(state.document.GetTitle());
   Form form(kViewPutInTray);
-  form.Label("text"_code, [&] { return ExpandParamText(GetIndexedString(reason), {document.GetTitle()}); });
   form.Text("name"_code, name);
   form.Run();
-  WriteHeldCopy(document, name);
-}
-
-void PutInTray(const ViewMenuState& state) {
-  AskAndHold(state.document, kTextHeldForLater);
+  WriteHeldCopy(state.document, name);
   CloseWithoutSaving(state.document);
   PostTip(kTipCopyInTray);
 }
@@ -114,8 +110,21 @@ void DeleteSelectedHoldPhoto(TQLHoldImagePanel& tray) {
 
 }  // namespace
 
-void SaveDocumentToHold(TImageDocument& document) {
-  AskAndHold(document, kTextHeldUnsaved);
+bool AskToKeepChanges(TImageDocument& photo, PhotoFate fate) {
+  const AlertNumber question =
+      fate == PhotoFate::kIsClosed ? kAlertKeepBeforeClosing : kAlertKeepBeforeMerging;
+  switch (AlertWithAnswer(question, {photo.GetTitle()})) {
+    case kAnswerDiscard: return false;
+    case kAnswerHold:
+      WriteHeldCopy(photo, photo.GetTitle());
+      photo.NoteCopy(CopyHolds::kAll);
+      return true;
+    case kAnswerSaveAs:
+      photo.SaveDocument(SaveKind::kSaveAs);
+      if (!photo.NeedsSaving()) return false;  // else it was only exported
+      [[fallthrough]];
+    default: RaiseFailure(kErrSilent);
+  }
 }
 
 void InstallHoldTray(Features& features) {
@@ -127,7 +136,7 @@ void InstallHoldTray(Features& features) {
                                                       .corner = PaletteCorner::kBottomRight,
                                                       .resizable = true});
   features.AtStart([&] { tray.Start(); });
-  GetProductHooks().holdDocument = SaveDocumentToHold;
+  GetProductHooks().keepChanges = AskToKeepChanges;
   features.Keep<ScopedValue<std::function<std::vector<std::string>()>>>(KeptTitlesHook(), HeldNames);
   features.Listen(GetOpenHooks().opened, DetachFromHoldFolder);
   features.Listen(GetFileEvents().saved, [&](TImageDocument&, SaveKind, const std::filesystem::path& file) {

@@ -160,7 +160,10 @@ protected:
     WritePhoto("scene.png", kSceneSize, [](LongPoint) { return kSceneGreen; });
     WritePhoto("scan.png", {300, 400}, ScanPixel);
     before.emplace(*::OpenPhoto(home.Path() / "photo.png"));
-    GetProductHooks().holdDocument = [this](TImageDocument& photo) { held.emplace_back(photo); };
+    GetProductHooks().keepChanges = [this](TImageDocument& photo, PhotoFate) {
+      held.emplace_back(photo);
+      return true;
+    };
     OwnColorPicker() = [](const std::string&, const ColorSpec&) { return ColorSpec::FromRGB8(30, 60, 200); };
   }
 
@@ -861,7 +864,7 @@ TEST_P(Activities, EachCanBeLeftAtEveryStep) {
       const TWeakRef<TImageDocument> first = &Photo();
       Begin(scenario);
       for (int step = 0; step < steps; ++step) PlayStep(scenario, step);
-      EXPECT_TRUE(first ? first->NeedsSaving() : held.size() == 1 && held.front() == before);
+      EXPECT_TRUE(first ? first->IsChanged() : held.size() == 1 && held.front() == before);
 
       Leave(way);
       ASSERT_FALSE(ProductApp().CurrentActivity());
@@ -873,7 +876,7 @@ TEST_P(Activities, EachCanBeLeftAtEveryStep) {
         EXPECT_FALSE(photo->Selection().HasSelection());
         EXPECT_FALSE(photo->Views().front()->ImageWindow().AreRulersShown());
       }
-      EXPECT_TRUE(way == WayOut::kClose || !held.empty() || (first && first->NeedsSaving()));
+      EXPECT_TRUE(way == WayOut::kClose || !held.empty() || (first && first->IsChanged()));
       ExpectOriginalsUntouched();
       if (HasFailure()) return;
     }
@@ -935,8 +938,8 @@ TEST_F(ActivityCases, AChangeAfterTheCutOutIsHeldAlsoWhenItIsCountedLikeThat) {
   }
 }
 
-TEST_F(ActivityCases, APhotoStaysOpenAndWholeWhenItsWayIntoTheTrayIsCancelled) {
-  GetProductHooks().holdDocument = SaveDocumentToHold;
+TEST_F(ActivityCases, APhotoStaysOpenAndWholeWhenTheQuestionWhetherToKeepItIsCancelled) {
+  GetProductHooks().keepChanges = AskToKeepChanges;
   const std::pair<Scenario, Deeds> cases[] = {
       {{"Add and combine", kButtonSomewhereElse, {}, {}},
        {GoTo(1), SelectSubject(), GoTo(2), Open("scene.png")}},
@@ -954,7 +957,7 @@ TEST_F(ActivityCases, APhotoStaysOpenAndWholeWhenItsWayIntoTheTrayIsCancelled) {
     ChangeSomething();
     const TWeakRef<TImageDocument> first = &Photo();
     Begin(scenario);
-    deeds.push_back([](Script& script) { script.ExpectText("in the tray").Click("Cancel"); });
+    deeds.push_back([](Script& script) { script.ExpectText("Keep the changes to").Click("Cancel"); });
     Do(deeds);
     ClickDone();
     ASSERT_TRUE(first && first->NeedsSaving());
@@ -986,7 +989,10 @@ TEST_F(ActivityCases, GrittyLaysItsPhotoOnOneThatIsOpenedAtTheLastStep) {
 }
 
 TEST_F(ActivityCases, AHiddenLayerIsNotTakenForThePhotoAndIsKeptInTheTray) {
-  GetProductHooks().holdDocument = [](TImageDocument& photo) { WriteHeldCopy(photo, "Held"); };
+  GetProductHooks().keepChanges = [](TImageDocument& photo, PhotoFate) {
+    WriteHeldCopy(photo, "Held");
+    return true;
+  };
   OpenFile("photo.png");
   AddSolidLayer(Photo(), 90, Photo().GetBounds());
   Photo().ImageData()->GetLayerRef(0)->visible = false;
@@ -1074,7 +1080,7 @@ TEST_F(ActivityCases, ACutOutIsMadeToFitItsSceneAndTakesWordsAlong) {
   Open("scene.png")(script);
   Play(script);
   EXPECT_EQ(Photo().ImageData()->GetLayerRef(1)->GetBounds().Size(), (LongPoint{100, 100}));
-  ASSERT_EQ(held.size(), 2u) << "with its words, and once they are pixels";
+  ASSERT_EQ(held.size(), 1u) << "once, with its words";
   EXPECT_GT(Look(Photo()).CountReds(), 2u);
 }
 

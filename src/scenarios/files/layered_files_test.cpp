@@ -50,6 +50,7 @@ TEST_F(LayeredFilesTest, AJpegOfItIsOneStepAndLeavesTheOriginal) {
   EXPECT_GT(Saved("beach copy.jpg")->GetChannelRef(0)->GetPixel({8, 8}), 250);
   EXPECT_EQ(Photo().GetTitle(), "beach.jpg");
   EXPECT_TRUE(!Photo().IsFlat() && Photo().NeedsSaving());
+  Play(Script().ChooseMenu({"File", "Close"}).ExpectText("only here so far").Click("Cancel"));
 }
 
 TEST_F(LayeredFilesTest, APictureForTheWebKeepsWhatIsSeeThrough) {

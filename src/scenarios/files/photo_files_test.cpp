@@ -214,6 +214,29 @@ TEST_F(PhotoFilesTest, SaveAsMovesOnToTheNewFileAndACopyDoesNot) {
   EXPECT_THAT(GetRecentFiles(), ElementsAre(PathOf("b.jpg")));
 }
 
+TEST_F(PhotoFilesTest, APhotoIsSafeInAJpegUntilTheNextChange) {
+  Start({"a.jpg"});
+  const std::vector<std::string> exportJpeg = {"File", "Export", "JPEG"};
+  Play(Script().ChooseMenu(kTurn).ChooseMenu(exportJpeg).Click("Save").ExpectText("as JPEG").Click("Save"));
+  EXPECT_EQ(SavedSize("a copy.jpg"), kStanding);
+  EXPECT_FALSE(ActivePhoto().NeedsSaving());
+
+  Play(Script().ChooseMenu(kTurn));
+  EXPECT_TRUE(ActivePhoto().NeedsSaving());
+  for (const bool isRedo : {false, true}) {
+    Play(Script().Press(KeyFor('z'), {.control = true}));
+    EXPECT_EQ(ActivePhoto().NeedsSaving(), isRedo);
+  }
+  Play(Script().ChooseMenu({"File", "Close"}).ExpectText("they are lost").Click("Cancel"));
+
+  // It still stands for itself, and not for the file that it came from.
+  Play(Script().ChooseMenu(exportJpeg).Click("Save").ExpectText("as JPEG").Click("Save"));
+  program->TakeOver({home.Path(), {"a.jpg"}});
+  Play(Script().WaitUntil([] { return OpenTitles().size() == 2; }));
+  Play(Script().ChooseMenu({"Window", "Close All"}));
+  EXPECT_THAT(OpenTitles(), IsEmpty());
+}
+
 TEST_F(PhotoFilesTest, WhatStandsBehindAPictureIsNotReplacedUnasked) {
   std::vector<uint8_t> twoPictures = photo;
   twoPictures.insert(twoPictures.end(), photo.begin(), photo.end());
@@ -285,7 +308,7 @@ TEST_F(PhotoFilesTest, ClosingAndExitAskAboutEachChangedPhotoUntilCancel) {
            .ExpectText("“b.jpg”")
            .Press(Key::kEscape));
   EXPECT_FALSE(platform::IsQuitting());
-  EXPECT_THAT(OpenTitles(), ElementsAre("b.jpg"));
+  EXPECT_THAT(OpenTitles(), ElementsAre("Tom & Ann.jpg", "b.jpg"));
   EXPECT_EQ(SavedSize("a.jpg"), kStanding);
 
   Play(Script().ChooseMenu({"File", "Exit"}).Click("Don’t Save"));

@@ -78,13 +78,10 @@ TEST_F(PrintingTest, APhotoLiesInTheMiddleOfTheSheetUprightTurnedMirroredOrInPar
   EXPECT_FALSE(Photo().NeedsSaving());
 }
 
-TEST_F(PrintingTest, ThreeClicksFitAWidePhotoSidewaysAndAnotherButtonCutsIt) {
+TEST_F(PrintingTest, AWidePhotoIsPrintedSidewaysAsThePreviewShowsItAndCutOnlyOnRequest) {
   OpenFlag(20);
   // The printer's margins are 3.2 mm at the left, 6.4 at the right, 4.9 at the top and 12.7 at the bottom.
-  script.Press(platform::KeyFor('p'), kControl)
-      .ExpectText("Fitted to the paper")
-      .Click("Print")
-      .Click("Fit to the Paper");
+  script.Press(platform::KeyFor('p'), kControl).ExpectText("Fitted to the paper").Click("Print");
   const PrintedSheet fitted = Print(script);
   fitted.ExpectInkWithin({4.9, 11.85, 284.3, 198.15});
   EXPECT_EQ(fitted.At(275, 20), kRed);

@@ -17,6 +17,7 @@
 #include "product/controller/product_hooks.h"
 #include "product/controls/section_column.h"
 #include "product/controls/strip.h"
+#include "product/hold/hold_folder.h"
 #include "testing/printers.h"
 
 namespace {
@@ -205,10 +206,6 @@ TEST_F(GuidedFace, AnActivityGoesStepByStepAndDoneEndsItAnywhere) {
 
 TEST_F(GuidedFace, LeavingTheFirstPagePutsOtherPhotosAwayAndLosesNothing) {
   Begin();
-  std::vector<int> heldLayers;
-  GetProductHooks().holdDocument = [&](TImageDocument& photo) {
-    heldLayers.push_back(photo.ImageData()->CountLayers());
-  };
   OpenPhoto({"r"}).SetChangeCount(1);
   OpenPhoto({"g"});
   OpenPhoto({"b"});
@@ -217,12 +214,19 @@ TEST_F(GuidedFace, LeavingTheFirstPagePutsOtherPhotosAwayAndLosesNothing) {
   Script script;
   script.Click(Section("Improve")).Click("Red eyes").Click("Eyes");
   Play(script.ExpectText("Keep the changes to “Photo 1”?").Press(Key::kEscape).ExpectChecked("Red eyes"));
-  EXPECT_EQ(DocumentWindows().size(), 2u);
+  EXPECT_EQ(DocumentWindows().size(), 3u);
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
 
-  Play(script.Click("Eyes").Click("Put in the tray").ExpectChecked("Eyes"));
+  Play(script.Click("Eyes")
+           .Click("Put in the Tray")
+           .ExpectText("Keep a copy of “Photo 3” as it is?")
+           .Click("Put in the Tray")
+           .ExpectChecked("Eyes"));
   EXPECT_EQ(DocumentWindows().size(), 1u);
-  EXPECT_THAT(heldLayers, testing::ElementsAre(1, 2));
+  std::vector<int> heldLayers;
+  for (const auto& file : ListFolder(HoldFolder()))
+    heldLayers.push_back(::OpenPhoto(file)->ImageData()->CountLayers());
+  EXPECT_THAT(heldLayers, testing::UnorderedElementsAre(1, 2));
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 1);
   ExpectPhoto({"b"});
   EXPECT_THAT(tips, testing::ElementsAre(kTipOthersClosed));

@@ -114,8 +114,9 @@ TEST_F(WordsTest, AreInEverySavedFormatAndStayWordsInOurOwn) {
   Add("III");
   Play(Script().Drag(InPhoto({150, 200}), InPhoto({50, 80})));
   for (const TFileFormat* format : FormatsForSaving(SaveKind::kCopy)) {
-    if (!format->CanRead() || !format->CanWriteDocument(Photo(), SaveKind::kCopy)) continue;
+    if (!format->CanRead() || !format->CanSaveDocument(Photo(), SaveKind::kCopy)) continue;
     SCOPED_TRACE(format->GetName());
+    EXPECT_EQ(format->CanSaveDocument(Photo(), SaveKind::kSaveAs), format->HoldsWords());
     const auto path = home.Path() / ("copy." + format->GetExtensions().front().LowerCaseText());
     Photo().GetFileHandler().SaveTo(path, format->CloneFormat(), SaveKind::kCopy);
     const auto opened = ::OpenPhoto(path);

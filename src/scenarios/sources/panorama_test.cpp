@@ -36,7 +36,10 @@ protected:
   void Begin(std::vector<ImageDataRef> images) {
     OpenPhoto(images.front());
     NoteTips();
-    GetProductHooks().holdDocument = [this](TImageDocument& photo) { held.push_back(&photo); };
+    GetProductHooks().keepChanges = [this](TImageDocument& photo, PhotoFate) {
+      held.push_back(&photo);
+      return true;
+    };
     Play(Script()
              .Click(platform::Named("Get photo", "Sections"))
              .Click(InGuide("Several photos"))

@@ -115,7 +115,7 @@ void BrackenfoldsLink::RequestExport(std::string formatName) {
     if (!ActiveImageView()) return;
     TImageDocument& photo = ActiveImageView()->Document();
     const TFileFormat* format = FindFileFormatByName(formatName);
-    if (!format || !format->CanWriteDocument(photo, SaveKind::kCopy))
+    if (!format || !format->CanSaveDocument(photo, SaveKind::kCopy))
       return AlertNotice(kAlertNoSuchExport, {formatName});
     photo.GetFileHandler().SaveInFormat(*format, SaveKind::kCopy);
   });

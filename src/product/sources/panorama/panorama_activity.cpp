@@ -55,9 +55,9 @@ void PlaceInLine(TImageView& view, int index, int count, bool isColumn) {
 
 // What the user has changed in them is in the panorama, but only as far as that shows it.
 void PutAwayJoinedPhotos(const std::vector<TImageDocument*>& photos) {
-  const bool someAreHeld = std::ranges::any_of(photos, &TImageDocument::NeedsSaving);
+  bool someAreHeld = false;
   for (TImageDocument* photo : photos) {
-    if (photo->NeedsSaving()) GetProductHooks().holdDocument(*photo);
+    if (photo->NeedsSaving()) someAreHeld |= GetProductHooks().keepChanges(*photo, PhotoFate::kIsClosed);
     CloseWithoutSaving(*photo);
   }
   if (someAreHeld) PostTip(kTipCopyInTray);
