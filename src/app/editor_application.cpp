@@ -62,6 +62,13 @@ void ChoosePlugInFolder() {
   WriteAppSettingString("PLUGINDIRECTORY", choice.paths.front().native());
 }
 
+void AddShortcutsOf(const platform::Menu& menu, platform::Frame& frame) {
+  for (const platform::MenuItem& item : menu.items) {
+    if (item.shortcut.key != platform::Key::kNone) frame.AddShortcut(item.shortcut, item.command);
+    if (item.submenu) AddShortcutsOf(*item.submenu, frame);
+  }
+}
+
 }  // namespace
 
 TEditorApplication::TEditorApplication(TMainFrame& frame)
@@ -70,6 +77,8 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
       recentFiles_(Menus().Get(kMenuFile)),
       windowItems_(Menus().Get(kMenuWindow)) {
   frame.SetWorkAreaHint(GetString(kStringWorkAreaHint));
+  // The keys of the full menus also work while the short ones are shown.
+  for (const platform::Menu* menu : Menus().Bar()) AddShortcutsOf(*menu, frame);
   // On many keyboards "+" needs Shift, and this is the same key without.
   frame.AddShortcut({platform::KeyFor('='), {.control = true}}, kCmdZoomIn);
   InstallOwnCommands(GetFeatures());

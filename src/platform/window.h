@@ -91,6 +91,10 @@ public:
   bool IsActive() const;
   // Takes the keyboard focus from whichever control has it.
   void FocusContent();
+  // As Tab does from the content. Answers whether any control takes the keyboard.
+  bool FocusFirstControl();
+  // Whether a push button has the focus, which Enter then presses.
+  bool IsPushButtonFocused() const;
 
   // All mouse events of the frame, or of this dialog, come here. A drag needs no capture: the window that got
   // a press gets everything up to the release, unless an alert or a menu opens meanwhile.

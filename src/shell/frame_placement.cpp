@@ -27,9 +27,11 @@ struct Span {
 };
 
 Span FitSpan(Span stored, Span usable) {
-  const bool isOnScreen = usable.start <= stored.start && stored.start <= usable.end;
-  const int32_t start = isOnScreen ? stored.start : usable.start + kNearMargin;
-  int32_t length = stored.end - stored.start;
+  int32_t length = std::max(stored.end - stored.start, kSmallestSide);
+  // A frame from the far end of a larger screen would keep only a sliver of itself.
+  const int32_t mostOfIt = std::min(length, usable.end - usable.start) / 4 * 3;
+  const bool keepsStart = usable.start <= stored.start && stored.start + mostOfIt <= usable.end;
+  const int32_t start = keepsStart ? stored.start : usable.start + kNearMargin;
   if (start + length > usable.end) length = usable.end - start - kFarMargin;
   return {start, start + std::max(length, kSmallestSide)};
 }

@@ -57,11 +57,19 @@ protected:
 
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override {
     if (selected_ && event.clicks == 2) return HandleEvent(kEventColorDoubleClicked, this);
+    const ScopedValue mousePress(isMousePress_, true);
     TColorPatch::DoMouseCommand(point, event);
+  }
+
+  // By the keyboard, a press on the patch that is chosen already does what a double click does.
+  void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override {
+    const bool opens = number == kEventColorPatchHit && selected_ && !isMousePress_;
+    TColorPatch::DoEvent(opens ? kEventColorDoubleClicked : number, source, event);
   }
 
 private:
   bool selected_ = false;
+  bool isMousePress_ = false;
 };
 
 class TColorDialog final : public TKVDialog {

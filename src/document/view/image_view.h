@@ -68,6 +68,9 @@ public:
   // The largest at which the whole image is seen: in the room that there is, or with a margin in a window
   // that is sized to fit.
   int GetFitMagnification(WindowSizing sizing) const;
+  // For an image that was seen whole while `oldFit` was the largest such magnification: it still is, and one
+  // that filled the room fills it again, at no more than its actual size.
+  int RefittedMagnification(int oldFit, WindowSizing sizing) const;
   // Brought into the range; 0 and -1 mean 1. The middle of what is seen stays in the middle.
   void SetMagnification(int magnification, WindowSizing sizing);
   // What lies under `point` stays there, as far as the view can be scrolled.

@@ -127,8 +127,16 @@ void TImageWindow::ZoomToIdealSize() {
 
 void TImageWindow::SetFrame(const LongRect& frame) {
   const LongPoint oldSize = Size();
+  const int oldFit = ImageView().GetFitMagnification(WindowSizing::kKeep);
+  const bool isMaximized = PlatformWindow().State() == platform::WindowState::kMaximized;
+  const bool followsState = std::exchange(wasMaximized_, isMaximized) || isMaximized;
   TWindow::SetFrame(frame);
-  if (Size() != oldSize) AdjustFrame();
+  if (Size() == oldSize) return;
+  AdjustFrame();
+  if (!followsState) return;
+  const int magnification = ImageView().RefittedMagnification(oldFit, WindowSizing::kKeep);
+  if (magnification != ImageView().Magnification())
+    ImageView().SetMagnification(magnification, WindowSizing::kKeep);
 }
 
 void TImageWindow::AdjustFrame() {

@@ -46,6 +46,7 @@ public:
   // The window moves if it would reach out of the work area. One that is maximised or minimised stays so.
   void ZoomToIdealSize();
 
+  // A photo that was seen whole still is when its window has been maximised or restored.
   void SetFrame(const LongRect& frame) override;
   // Lays the window out for the image's size and magnification.
   void AdjustFrame() override;
@@ -73,6 +74,7 @@ private:
   TRulerControl& leftRuler_;
   TView* sideBar_ = nullptr;
   bool rulersShown_;
+  bool wasMaximized_ = false;
   Connection scrolling_;
 };
 

@@ -55,6 +55,12 @@ int TImageView::GetFitMagnification(WindowSizing sizing) const {
   return MagnificationToFit(shownPart_.Size(), room, GetZoom().ratio);
 }
 
+int TImageView::RefittedMagnification(int oldFit, WindowSizing sizing) const {
+  if (magnification_ > oldFit) return magnification_;
+  const int largest = magnification_ == oldFit ? std::max(magnification_, 1) : magnification_;
+  return std::min(largest, GetFitMagnification(sizing));
+}
+
 void TImageView::SetMagnification(int magnification, WindowSizing sizing) {
   const RealPoint middle = ImagePointInMiddle();
   magnification_ = PinMagnification(magnification);
@@ -136,11 +142,8 @@ void TImageView::ImageReplaced(const LongRect& oldBounds) {
   };
   shownPart_ = LongRect::FromPoints(scaled(shownPart_.TopLeft()), scaled(shownPart_.BottomRight()));
   imageSize_ = newSize;
-  // An image that filled the room fills it again, so that Undo brings back the magnification too.
-  if (imageWindow_ && magnification_ <= oldFit) {
-    const int largest = magnification_ == oldFit ? std::max(magnification_, 1) : magnification_;
-    magnification_ = std::min(largest, GetFitMagnification(sizing));
-  }
+  // Undo brings back the magnification, too.
+  if (imageWindow_) magnification_ = RefittedMagnification(oldFit, sizing);
   LayOutAnew(sizing);
   ScrollToMiddle({middle.v * newSize.v / oldSize.v, middle.h * newSize.h / oldSize.h});
 }

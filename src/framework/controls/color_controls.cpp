@@ -10,6 +10,7 @@
 #include "framework/windows/input_routing.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/drawing/pictures.h"
+#include "platform/controls/buttons.h"
 #include "platform/look.h"
 
 void TRampView::Draw(GraphicsPort& port, const LongRect& area) {
@@ -47,6 +48,10 @@ void TBandRamp::FillPixels(const LongRect& area, platform::Image& pixels) const 
   for (int32_t v = 1; v < area.Height(); ++v) std::copy_n(firstRow, area.Width(), pixels.Row(v));
 }
 
+TColorPatch::TColorPatch(ViewRecord& record) : TNativeControl(record, kEventColorPatchHit) {
+  MakeControl<platform::KeyboardButton>().onClick = [this] { Press(); };
+}
+
 void TColorPatch::SetColor(RGB16Color color) {
   color_ = color;
   InvalidateAll();
@@ -72,7 +77,10 @@ void TColorPatch::DescribeParts(std::vector<platform::NamedPart>& parts) const {
 }
 
 void TColorPatch::DoMouseCommand(LongPoint, const platform::MouseEvent& event) {
-  if (IsDimmed() || event.button != platform::MouseButton::kLeft) return;
+  if (!IsDimmed() && event.button == platform::MouseButton::kLeft) Press();
+}
+
+void TColorPatch::Press() {
   if (picker_) {
     const TWeakRef<TColorPatch> alive = this;
     const std::optional<RGB16Color> picked = Picker(picker_)(color_);

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "codes/framework/controls.h"
-#include "framework/controls/control.h"
+#include "framework/controls/control_host.h"
 #include "graphics/colors/color.h"
 #include "platform/image.h"
 
@@ -59,14 +59,14 @@ public:
   explicit TBandRamp2(ViewRecord& record) : TBandRamp(record) { SetAscending(false); }
 };
 
-// Shows a colour. Without a picker a click sends kEventColorPatchHit at once; with one, after the user
-// has picked.
-class TColorPatch : public TControl, public ShowsColors {
+// Shows a colour. A click, or Enter, sends kEventColorPatchHit: at once without a picker, and with one after
+// the user has picked.
+class TColorPatch : public TNativeControl, public ShowsColors {
 public:
   // Is given the patch's colour, and answers nothing when the user cancels: ChooseSystemColor is one.
   using Picker = std::function<std::optional<RGB16Color>(RGB16Color current)>;
 
-  explicit TColorPatch(ViewRecord& record) : TControl(record, kEventColorPatchHit) {}
+  explicit TColorPatch(ViewRecord& record);
 
   RGB16Color GetColor() const { return color_; }
   void SetColor(RGB16Color color);
@@ -81,6 +81,8 @@ protected:
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
 
 private:
+  void Press();
+
   RGB16Color color_;
   Picker picker_;
 };

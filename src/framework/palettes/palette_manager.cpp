@@ -29,8 +29,7 @@ public:
       stored_ = PanelState::Read(*reader);
       if (!panel_.Description().settingsComeFirst) panel_.ReadSettings(reader);
     };
-    isKnown_ = reader && !Protect(readStored);
-    if (!isKnown_) {
+    if (!reader || Protect(readStored)) {
       stored_ = {};
       panel_.ReadSettings(nullptr);
     }
@@ -46,13 +45,11 @@ public:
 
   void RestorePalette() const {
     if (stored_.palette) Palettes().RestorePalette(*stored_.palette);
-    if (!isKnown_ && panel_.Description().shownAtFirst) panel_.ShowPanel();
   }
 
 private:
   TPalettePanel& panel_;
   PanelState stored_;
-  bool isKnown_ = false;
 };
 
 void AddShowCommand(Features& features, TPalettePanel& panel) {
@@ -208,6 +205,24 @@ void PaletteManager::RestorePalette(const PaletteLayout& layout) {
   if (layout.shown) palette->ShowPalette();
 }
 
+platform::Verdict PaletteManager::GoRound(TFloatPalette* from, bool backward) {
+  std::vector<TFloatPalette*> round;
+  for (const auto& palette : palettes_) {
+    if (palette->IsShown() && !palette->IsCollapsed()) round.push_back(palette.get());
+  }
+  if (backward) std::ranges::reverse(round);
+  if (from) {
+    round.erase(round.begin(), std::ranges::find(round, from) + 1);
+    from->ActivatePalette();
+  }
+  for (TFloatPalette* palette : round) {
+    if (!palette->PlatformWindow().FocusFirstControl()) continue;
+    palette->Select();
+    return platform::Verdict::kTaken;
+  }
+  return from ? platform::Verdict::kTaken : platform::Verdict::kPass;
+}
+
 // What the platform would do by itself, but must not in a palette: move it without snapping, and keep the
 // keyboard in a field that the user has finished with.
 platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
@@ -215,6 +230,10 @@ platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
   using Part = platform::InputTarget::Part;
   using platform::Key;
   auto* palette = dynamic_cast<TFloatPalette*>(WindowOf(target.window));
+  const auto* key = std::get_if<platform::KeyEvent>(&event);
+  const bool isDown = key && key->action == platform::KeyEvent::Action::kDown;
+  if (isDown && key->key == Key::kF6 && !Application().Modal().InModalState())
+    return GoRound(target.part == Part::kControl ? palette : nullptr, key->modifiers.shift);
   if (!palette || !palette->GetActivePanel()) return platform::Verdict::kPass;
 
   if (const auto* mouse = std::get_if<platform::MouseEvent>(&event)) {
@@ -227,9 +246,9 @@ platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
     mouse->clicks == 2 ? palette->ToggleTitleOnly() : DragPalette(*palette, *mouse);
     return platform::Verdict::kTaken;
   }
-  const auto* key = std::get_if<platform::KeyEvent>(&event);
-  const bool finishes = key && key->action == platform::KeyEvent::Action::kDown &&
-                        (key->key == Key::kReturn || key->key == Key::kEnter || key->key == Key::kEscape);
+  const bool isEnter = isDown && (key->key == Key::kReturn || key->key == Key::kEnter);
+  const bool finishes =
+      isEnter ? !palette->PlatformWindow().IsPushButtonFocused() : isDown && key->key == Key::kEscape;
   if (!finishes || target.part != Part::kControl) return platform::Verdict::kPass;
   palette->ActivatePalette();
   return platform::Verdict::kTaken;

@@ -46,6 +46,8 @@ public:
 
 private:
   std::unique_ptr<TPalettePanel> TakePanel(TPalettePanel& panel);
+  // From the photo through the palettes with fields and back to it.
+  platform::Verdict GoRound(TFloatPalette* from, bool backward);
   platform::Verdict LookAtInput(const platform::InputEvent& event, const platform::InputTarget& target);
 
   std::vector<TPalettePanel*> panels_;

@@ -23,7 +23,6 @@ struct PanelDescription {
   PaletteCorner corner = PaletteCorner::kTopRight;
   FourCharCode joins = kBlankCode;  // the panel whose palette it shares at first
   bool resizable = false;
-  bool shownAtFirst = false;  // while the preferences know nothing of it
 };
 
 // A page of a palette. It lives as long as the program, shown or not, and is in no window until it is first

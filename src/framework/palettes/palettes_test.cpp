@@ -199,6 +199,15 @@ TEST_F(PalettesTest, OnlyAFieldTakesTheKeysFromThePhoto) {
   EXPECT_EQ(photo.keys, 5);
 }
 
+TEST_F(PalettesTest, F6GoesToTheFieldsAndBackToThePhoto) {
+  TKeyCountingWindow photo;
+  photo.Show();
+  Play(Script().Press(Key::kF6).Type("7").Press(Key::kF6).Type("a"));
+  EXPECT_EQ(photo.keys, 1);
+  Play(Script().Press(Key::kF6, {.shift = true}).Type("8").Press(Key::kEscape).Type("b"));
+  EXPECT_EQ(photo.keys, 2);
+}
+
 TEST_F(PalettesTest, UnderADialogOnlyTheTitleWorks) {
   ThumbnailKind kind = ThumbnailKind::kSmall;
   Script script;

@@ -116,7 +116,6 @@ void InstallLayersPalette(Features& features) {
                      .popoutMenu = kMenuLayersPanel,
                      .section = "layr"_code,
                      .sectionVersion = 12,
-                     .resizable = true,
-                     .shownAtFirst = true},
+                     .resizable = true},
                     kCmdLayersPaletteOptions);
 }

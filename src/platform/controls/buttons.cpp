@@ -17,6 +17,14 @@ protected:
   void nextCheckState() override {}
 };
 
+class UnseenButton : public QPushButton {
+public:
+  UnseenButton() { setAttribute(Qt::WA_TransparentForMouseEvents); }
+
+protected:
+  void paintEvent(QPaintEvent*) override {}
+};
+
 QAbstractButton& AsButton(QWidget& widget) {
   return static_cast<QAbstractButton&>(widget);
 }
@@ -42,7 +50,10 @@ std::string Button::Caption() const {
   return AsButton(Widget()).text().toStdString();
 }
 
-PushButton::PushButton(std::string_view caption) : Button(std::make_unique<QPushButton>(), caption) {
+PushButton::PushButton(std::string_view caption) : PushButton(std::make_unique<QPushButton>(), caption) {}
+
+PushButton::PushButton(std::unique_ptr<QWidget> widget, std::string_view caption)
+    : Button(std::move(widget), caption) {
   AsPushButton(Widget()).setAutoDefault(false);
 }
 
@@ -53,6 +64,8 @@ void PushButton::SetDefault(bool isDefault) {
 bool PushButton::IsDefault() const {
   return AsPushButton(Widget()).isDefault();
 }
+
+KeyboardButton::KeyboardButton() : PushButton(std::make_unique<UnseenButton>(), {}) {}
 
 CheckBox::CheckBox(std::string_view caption) : Button(std::make_unique<QCheckBox>(), caption) {}
 

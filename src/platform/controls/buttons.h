@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -32,8 +33,17 @@ public:
   void SetCancel(bool isCancel) { isCancel_ = isCancel; }
   bool IsCancel() const { return isCancel_; }
 
+protected:
+  PushButton(std::unique_ptr<QWidget> widget, std::string_view caption);
+
 private:
   bool isCancel_ = false;
+};
+
+// Gives the keyboard something that the window draws and the mouse presses there: only its ring is seen.
+class KeyboardButton : public PushButton {
+public:
+  KeyboardButton();
 };
 
 // Has flipped itself when `onClick` runs.

@@ -5,12 +5,26 @@
 #include "document/view/image_view.h"
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
+#include "framework/palettes/palette_manager.h"
 #include "framework/windows/window.h"
 #include "product/controller/product_app.h"
+#include "product/galleries/thumbnails/file_thumb_panel.h"
 
 using platform::Key;
 using platform::KeyEvent;
 using platform::Verdict;
+
+namespace {
+
+// As that of the designs has on the step that opens it.
+bool HasAGalleryTheKeys() {
+  return std::ranges::any_of(Palettes().Panels(), [](const TPalettePanel* panel) {
+    const auto* gallery = dynamic_cast<const TQLFileThumbPanel*>(panel);
+    return gallery && gallery->IsPanelShown() && gallery->List().HasKeys();
+  });
+}
+
+}  // namespace
 
 ButtonKeys::ButtonKeys(TQLButtonBar& sections, TQLButtonBar& tabs, TQLButtonBar& page)
     : sections_(sections),
@@ -45,7 +59,13 @@ bool ButtonKeys::HandleKey(const KeyEvent& key) {
   const std::optional<Place> focused = Focused();
   if (!focused) return false;
   switch (key.key) {
-    case Key::kTab: return Move(key.modifiers.shift ? -1 : 1);
+    case Key::kTab: {
+      // From the last button on, by way of the words on a photo.
+      const std::vector<Place> places = EnabledPlaces();
+      const bool isLast =
+          !places.empty() && *focused == (key.modifiers.shift ? places.front() : places.back());
+      return !isLast && Move(key.modifiers.shift ? -1 : 1);
+    }
     case Key::kRight:
     case Key::kDown: return Move(1);
     case Key::kLeft:
@@ -65,19 +85,30 @@ void ButtonKeys::Enter(int digit) {
   FocusPageLater();
 }
 
-// After a button of the page or beside a card, Enter and Escape are for what that has begun in the photo.
+// After a button of the page or beside a card, Enter and Escape are for what that has begun in the photo,
+// unless it was an activity, which has steps of its own.
 void ButtonKeys::Press(Place place) {
   FocusOn(std::nullopt);
   if (!place.bar->Buttons()[place.index].part.enabled) return;
+  const std::vector<std::string> steps = TabNames();
   place.bar->pressed.Emit(place.index);
-  if (place.bar == &tabs_ || place.bar == &sections_) FocusPageLater();
+  if (place.bar == &tabs_ || place.bar == &sections_) return FocusPageLater();
+  PostPress([this, steps] {
+    if (TabNames() != steps) FocusPageLater();
+  });
+}
+
+std::vector<std::string> ButtonKeys::TabNames() const {
+  std::vector<std::string> names;
+  for (const auto& button : tabs_.Buttons()) names.push_back(button.part.name);
+  return names;
 }
 
 // The press has only been posted, so the page is not there yet, and a question may come first.
 void ButtonKeys::FocusPageLater() {
   PostPress([this] {
     const std::vector<Place> places = EnabledPlaces();
-    if (!places.empty()) FocusOn(places.front());
+    if (!places.empty() && !HasAGalleryTheKeys()) FocusOn(places.front());
   });
 }
 

@@ -8,8 +8,9 @@
 
 // The keyboard's way through the column and the strip. Tab puts a ring on the page's first button, and so
 // does Alt with a digit, which first opens that section; Alt+0 stays with what is shown. Then Tab, the arrows
-// and a first letter move the ring, also to the buttons beside a card, Enter and Space press. Escape, a click
-// or any other key gives the keyboard back to the photo.
+// and a first letter move the ring, also to the buttons beside a card, Enter and Space press. From the last
+// button, Tab comes to the words on a photo before it begins anew. Escape, a click or any other key gives the
+// keyboard back to the photo.
 class ButtonKeys {
 public:
   ButtonKeys(TQLButtonBar& sections, TQLButtonBar& tabs, TQLButtonBar& page);
@@ -18,6 +19,8 @@ private:
   struct Place {
     TQLButtonBar* bar;
     int index;
+
+    friend bool operator==(const Place&, const Place&) = default;
   };
 
   platform::Verdict LookAtInput(const platform::InputEvent& event);
@@ -28,6 +31,7 @@ private:
   bool Move(int direction, const std::string& letter = {});
   void FocusPageLater();
   void FocusOn(std::optional<Place> place);
+  std::vector<std::string> TabNames() const;
   std::optional<Place> Focused() const;
   std::vector<Place> EnabledPlaces() const;
   // In the order of Tab.

@@ -62,12 +62,8 @@ TEST_F(Help, NamesOnlyItemsThatTheMenusHave) {
     for (const platform::Menu* menu : Application().Menus().Bar())
       GatherItems(*menu, StripMenuItemText(menu->title), items);
   };
-  // These two change their words.
-  Play(Script()
-           .Do(gather)
-           .ChooseMenu({"View", "Palettes", "Hide Layers"})
-           .ChooseMenu({"View", "Short Menus"})
-           .Do(gather));
+  // This one changes its words.
+  Play(Script().Do(gather).ChooseMenu({"View", "Short Menus"}).Do(gather));
 
   const std::regex bold(R"(\*\*([^*]+)\*\*)");
   const HelpBook book;

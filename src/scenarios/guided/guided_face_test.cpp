@@ -170,7 +170,7 @@ TEST_F(GuidedFace, TheKeyboardReachesEveryButton) {
       .Type("t")
       .Press(Key::kReturn)
       .ExpectText("give it the look and size");
-  Play(script.Press(Key::kTab).Type("t").Press(Key::kReturn).Press(Key::kReturn));
+  Play(script.Type("t").Press(Key::kReturn).Press(Key::kReturn));
   ExpectPhoto({"rg", "b."});
 }
 

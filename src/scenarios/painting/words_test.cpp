@@ -94,6 +94,30 @@ TEST_F(WordsTest, CancelBlanksAndEscapeChangeNothing) {
   }
 }
 
+TEST_F(WordsTest, TabGoesFromOneToTheNextAndThenOnAndEnterRetypes) {
+  Add("First");
+  Add("Second");
+  const auto picked = [] {
+    return TPickedWords::Running() ? TPickedWords::Running()->Item()->Fields().wording.text : "";
+  };
+  Play(Script().Press(Key::kEscape).Press(Key::kTab));
+  EXPECT_EQ(picked(), "First");
+  Play(Script().Press(Key::kTab).Press(Key::kTab, kShift).Press(Key::kTab));
+  EXPECT_EQ(picked(), "Second");
+  ExpectUndoAndRedo("Change Words", Script().Press(Key::kReturn).Type("Last").Click("OK"));
+  EXPECT_EQ(Item(1).Fields().wording.text, "Last");
+
+  // After a change, Enter keeps it.
+  Play(Script().Press(Key::kTab, kShift).Press(Key::kRight).Press(Key::kReturn));
+  EXPECT_EQ(picked(), "");
+  Play(Script().Press(Key::kTab, kShift));
+  EXPECT_EQ(picked(), "Last");
+  Play(Script().Press(Key::kTab));
+  EXPECT_EQ(picked(), "");
+  Play(Script().Press(Key::kTab, kShift));
+  EXPECT_EQ(picked(), "Last");
+}
+
 TEST_F(WordsTest, AreArrangedAndCopiedToAnotherPhoto) {
   Add("Below");
   Add("Above");
@@ -181,7 +205,7 @@ TEST_F(WordsTest, TheNextRunRemembersFaceAndAlignmentAndALargePhotoGetsLargerWor
 
 TEST_F(WordsTest, TheEyeOfTheLayersPaletteHidesThem) {
   Add("III");
-  Play(Script().Click("Show Words"));
+  Play(Script().ChooseMenu({"View", "Palettes", "Show Layers"}).Click("Show Words"));
   EXPECT_EQ(Seen({150, 200}), 0xFFFFFFu);
   ExpectNoChange(Script().Drag(InPhoto({150, 200}), InPhoto({50, 80})));
   Play(Script().Click("Show Words"));

@@ -108,7 +108,10 @@ TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {
   OpenPhoto({"rr"});
   AddSolidLayer(Photo(), 0, Photo().GetBounds()).info.name = "Black";
   Photo().RefreshLayerDisplays();
-  Play(Script().Click("Picture of Black").ChooseMenu({"Layers", "Add Mask"}));
+  Play(Script()
+           .ChooseMenu({"View", "Palettes", "Show Layers"})
+           .Click("Picture of Black")
+           .ChooseMenu({"Layers", "Add Mask"}));
   ExpectNoChange(Script().ChooseMenu({"Layers", "Channels", "Mask Options"}).Click("OK"));
   ExpectUndoAndRedo(
       "Mask Options",

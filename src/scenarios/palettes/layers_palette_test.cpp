@@ -13,6 +13,11 @@ namespace {
 
 class LayersPaletteTest : public EditorFixture {
 protected:
+  void SetUp() override {
+    Start();
+    Play(Script().ChooseMenu({"View", "Palettes", "Show Layers"}));
+  }
+
   static platform::Spot Row(const std::string& name) { return platform::Named(name, "Layers"); }
   // Far enough to pass the middle of the row.
   static platform::Spot Beside(const std::string& name, int32_t down) {
@@ -40,9 +45,12 @@ protected:
   }
 };
 
-TEST_F(LayersPaletteTest, IsShownAtFirstBesideThePhotoAndStaysClosedOnceClosed) {
+TEST_F(LayersPaletteTest, OpensBesideThePhotoAndIsThereUntilItIsClosed) {
   OpenPhoto({"rg"}, 1000);
-  ASSERT_TRUE(Panel().IsPanelShown());
+  End();
+  Start();
+  EXPECT_TRUE(Panel().IsPanelShown());
+  OpenPhoto({"rg"}, 1000);
   EXPECT_LE(Photo().Windows().front()->GetFrame().right, Panel().Palette()->Outline().left);
   Play(Script().Click("Close Layers"));
   End();

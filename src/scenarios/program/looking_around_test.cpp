@@ -37,6 +37,26 @@ TEST_F(LookingAroundTest, SpaceLendsTheHandAndTheZoomToAnyTool) {
   EXPECT_EQ(Tools().Current().Id(), ToolId::kDefault);
 }
 
+TEST_F(LookingAroundTest, APhotoThatIsSeenWholeFillsItsWindowAgainWhenThatIsMaximised) {
+  OpenPhoto({"rg", "by"}, 600);
+  platform::Window& window = View().ImageWindow().PlatformWindow();
+  constexpr int kSmall = -4;
+  View().SetMagnification(kSmall, WindowSizing::kFitToImage);
+  const auto setState = [&](platform::WindowState state) {
+    window.SetState(state);
+    Settle();
+  };
+  setState(platform::WindowState::kMaximized);
+  EXPECT_GT(View().Magnification(), kSmall);
+  EXPECT_EQ(View().Magnification(), View().GetFitMagnification(WindowSizing::kKeep));
+  setState(platform::WindowState::kNormal);
+  EXPECT_EQ(View().Magnification(), kSmall);
+
+  View().SetMagnification(2, WindowSizing::kKeep);
+  setState(platform::WindowState::kMaximized);
+  EXPECT_EQ(View().Magnification(), 2);
+}
+
 TEST_F(LookingAroundTest, ADraggedRectangleFillsTheWindowAndTheFormerToolComesBack) {
   OpenLargePhoto();
   ChooseTool("Hand");

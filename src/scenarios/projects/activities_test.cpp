@@ -29,6 +29,7 @@
 #include "scenarios/testing/print_server.h"
 #include "scenarios/testing/printed_sheet.h"
 #include "testing/printers.h"
+#include "text/editing/picked_words.h"
 
 namespace {
 
@@ -108,6 +109,17 @@ TEST_F(ProjectActivities, ACardTakesAPhotoAndShowsOneSideAtATime) {
   }
 }
 
+TEST_F(ProjectActivities, ACardIsMadeAndItsGreetingRetypedWithTheKeyboard) {
+  script.Press(platform::KeyFor('4'), kAlt).Press(Key::kReturn).ExpectText("a folded card");
+  Play(script.Press(Key::kReturn).ExpectText("Small, like a book").Press(Key::kReturn));
+  Play(script.Press(Key::kTab).Type("d").Press(Key::kReturn).ExpectText("Birthday"));
+  Play(script.Press(Key::kRight).Press(Key::kReturn).ExpectChecked("Front"));
+  Play(
+      script.Press(Key::kTab).Press(Key::kReturn).ExpectText("Type your words").Type("Dear Ann").Click("OK"));
+  ASSERT_TRUE(TPickedWords::Running());
+  EXPECT_EQ(TPickedWords::Running()->Item()->Fields().wording.text, "Dear Ann");
+}
+
 TEST_F(ProjectActivities, ASelectionLeavesNoEdgesAroundTheShownSide) {
   Play(script.Do([] {
     OpenTemplateProject(
@@ -149,7 +161,7 @@ TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
   EXPECT_EQ(CountPrintPages(Photo()), 2);
   Play(script.ExpectChecked("Front").Click("Inside right"));
   EXPECT_EQ(ActiveImageView()->ShownPart(), Side(2));
-  Play(script.Press(Key::kTab).Type("b").Press(Key::kReturn));
+  Play(script.Press(platform::KeyFor('0'), kAlt).Type("b").Press(Key::kReturn));
   EXPECT_EQ(ActiveImageView()->ShownPart(), Side(3));
 }
 

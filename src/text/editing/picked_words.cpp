@@ -13,6 +13,7 @@
 #include "framework/menus/menu_commands.h"
 #include "text/editing/picked_commands.h"
 #include "text/editing/words_commands.h"
+#include "text/editing/words_tool.h"
 #include "tools/base/tool_box.h"
 #include "tools/move/move_tool.h"
 #include "tools/move/transform_mode.h"
@@ -98,6 +99,7 @@ void TPickedWords::FollowItem() {
   const TImageDocument& document = view_.Document();
   const std::optional<int> place = PlaceOfItem(document, *item_);
   if (!place) return Accept();
+  enterRetypes_ = enterRetypes_ && PathsOf(document)[*place] == item_;
   item_ = std::static_pointer_cast<const TRealTextItem>(PathsOf(document)[*place]);
   box_->TrySetCorners(BoxAround(*item_, view_));
 }
@@ -144,11 +146,14 @@ void TPickedWords::Changed(ChangeNumber change, TRootObject&, TCommand*) {
 }
 
 bool TPickedWords::TakeKey(const platform::KeyEvent& key) {
+  const bool retypes =
+      enterRetypes_ && (key.key == platform::Key::kReturn || key.key == platform::Key::kEnter);
+  if (retypes && key.action == platform::KeyEvent::Action::kDown) PostRetyping(view_);
   const auto offset = NudgeOf(key, view_);
   const bool clears = IsClearingKey(key);
   if (offset) Step(kCmdMoveWords, item_->MovedBy(ToRealPoint(*offset), view_.Document().Resolution()));
   if (clears) PassCommand(kCmdClear);
-  return offset || clears;
+  return offset || clears || retypes;
 }
 
 void TPickedWords::PassCommand(CommandNumber number) {

@@ -24,6 +24,8 @@ public:
   const TransformStyle& Style() const { return *style_; }
   const TTransformBox& Box() const { return *box_; }
 
+  // Until their next change, Enter opens them for retyping instead of letting go of them.
+  void LetEnterRetype() { enterRetypes_ = true; }
   // A drag or a nudge. Undo takes back the last one, and once the handles are gone all of them.
   void Step(CommandNumber number, const TextItemRef& later);
 
@@ -50,6 +52,7 @@ private:
   ToolId previousTool_;
   const TransformStyle* style_;
   std::optional<TTransformBox> box_;
+  bool enterRetypes_ = false;
   Connection following_;
   Connection zooming_;
   Connection hiding_;

@@ -1,5 +1,9 @@
 #include "text/editing/words_tool.h"
 
+#include <algorithm>
+#include <memory>
+#include <vector>
+
 #include "codes/graphics.h"
 #include "codes/text.h"
 #include "codes/tools/move.h"
@@ -89,22 +93,56 @@ public:
   void Deactivate() override {
     if (TPickedWords::Running()) TPickedWords::Running()->Finish();
   }
-
-private:
-  static void PostRetyping(TImageView& view) {
-    PostAction(&view.Document(), [] {
-      if (const TPickedWords* words = TPickedWords::Running()) EditRealText(words->View(), words->Item());
-    });
-  }
 };
 
+// In the order in which they were added. Of a card, only those on the side that is shown.
+std::vector<TextItemRef> WordsInView(const TImageView& view) {
+  std::vector<TextItemRef> words;
+  if (!AreWordsShown()) return words;
+  for (const TPathRef& path : PathsOf(view.Document())) {
+    auto item = std::dynamic_pointer_cast<const TRealTextItem>(path);
+    if (item && PixelBoundsOf(*item, view.Document()).Overlaps(view.ShownPart())) words.push_back(item);
+  }
+  return words;
+}
+
+// Tab goes from one to the next, and after the last on to the buttons of the frame.
+bool TabToWords(const platform::KeyEvent& key, TImageView& view) {
+  if (key.key != platform::Key::kTab || key.modifiers.control || key.modifiers.alt) return false;
+  const ToolId tool = Tools().Current().Id();
+  TPickedWords* picked = TPickedWords::Running();
+  const bool maySelect = picked || tool == ToolId::kDefault || tool == ToolId::kMove;
+  if (!maySelect || view.Document().Selection().HasSelection()) return false;
+
+  std::vector<TextItemRef> words = WordsInView(view);
+  if (key.modifiers.shift) std::ranges::reverse(words);
+  auto next = words.begin();
+  if (picked) next = std::ranges::find(words, picked->Item());
+  if (picked && next != words.end()) ++next;
+  if (next == words.end()) {
+    if (picked) picked->Accept();
+    return false;
+  }
+  TPickedWords::Pick(view, *next).LetEnterRetype();
+  const LongRect bounds = view.GetZoom().ImageToViewRect(PixelBoundsOf(**next, view.Document()));
+  view.RevealRect(bounds, bounds.Size());
+  return true;
+}
+
 }  // namespace
+
+void PostRetyping(TImageView& view) {
+  PostAction(&view.Document(), [] {
+    if (const TPickedWords* words = TPickedWords::Running()) EditRealText(words->View(), words->Item());
+  });
+}
 
 void InstallWordsTool(Features& features) {
   AddTool<TTextTransformTool>(features);
   features.Shared<WordsHooks>() = {
       .areAt = [](const TImageView& view, LongPoint point) { return WordsAt(view, point) != nullptr; },
       .press = PressOnWords};
-  PhotoCommandsOf(features).Add(kCmdAddWords, kAlways,
-                                [](const ViewMenuState& state) { AddRealText(state.view); });
+  PhotoCommands& commands = PhotoCommandsOf(features);
+  commands.Add(kCmdAddWords, kAlways, [](const ViewMenuState& state) { AddRealText(state.view); });
+  commands.AddKeys(TabToWords);
 }

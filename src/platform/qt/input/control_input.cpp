@@ -84,6 +84,13 @@ public:
     }
   }
 
+  bool FocusFirst() {
+    focused_ = nullptr;
+    return MoveFocus(Direction::kForward);
+  }
+
+  bool PushButtonHasFocus() const { return dynamic_cast<const PushButton*>(focused_); }
+
 private:
   // The first usable control after `start` that passes the test, going round; `start` itself comes last.
   template <typename Test>
@@ -135,7 +142,7 @@ private:
   }
 
   Control* ButtonForEnter() const {
-    if (dynamic_cast<const PushButton*>(focused_)) return focused_;
+    if (PushButtonHasFocus()) return focused_;
     return Next(nullptr, Direction::kForward, IsDefaultButton);
   }
 
@@ -185,6 +192,14 @@ bool ControlsTakeKey(QWidget& windowContent, const KeyEvent& key) {
   const QPointer<QWidget> alive = &windowContent;
   return ControlInput::OfferToFocused(windowContent, key) || !alive ||
          ControlInput(windowContent).TakeKey(key);
+}
+
+bool FocusFirstControl(QWidget& windowContent) {
+  return ControlInput(windowContent).FocusFirst();
+}
+
+bool IsPushButtonFocused(const QWidget& windowContent) {
+  return ControlInput(windowContent).PushButtonHasFocus();
 }
 
 bool ControlsRefusePress(QWidget& pressed) {

@@ -10,6 +10,8 @@ namespace platform {
 
 // Tab, arrow keys, Enter, Escape and mnemonics among the controls of one window.
 bool ControlsTakeKey(QWidget& windowContent, const KeyEvent& key);
+bool FocusFirstControl(QWidget& windowContent);
+bool IsPushButtonFocused(const QWidget& windowContent);
 // Whether the control that has the focus forbids a press on another.
 bool ControlsRefusePress(QWidget& pressed);
 

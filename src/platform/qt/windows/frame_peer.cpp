@@ -21,6 +21,14 @@ namespace {
 constexpr QSize kSmallestSize(480, 320);
 constexpr QSize kFirstSize(1200, 800);
 
+// Under Wayland the screen is told with what the desktop's panels cover, and only the desktop places the
+// frame. One this high would reach out of sight, so it is better maximised.
+bool ReachesUnderPanels(const LongRect& bounds) {
+  constexpr int32_t kRoomOfPanelsAndCaption = 90;
+  return QGuiApplication::platformName().startsWith("wayland") &&
+         bounds.Height() + kRoomOfPanelsAndCaption > MainScreen().usable.Height();
+}
+
 }  // namespace
 
 FramePeer::FramePeer() {
@@ -60,7 +68,7 @@ FramePlacement FramePeer::Placement() const {
 void FramePeer::SetPlacement(const FramePlacement& placement) {
   setWindowState(Qt::WindowNoState);
   setGeometry(ToQRect(placement.bounds));
-  if (placement.maximized) setWindowState(Qt::WindowMaximized);
+  if (placement.maximized || ReachesUnderPanels(placement.bounds)) setWindowState(Qt::WindowMaximized);
   LayOut();
 }
 
@@ -111,7 +119,11 @@ bool FramePeer::event(QEvent* event) {
 void FramePeer::paintEvent(QPaintEvent* event) {
   QPainter painter(this);
   for (const QRect& part : event->region()) painter.fillRect(part, ToQColor(look::kLine));
-  if (!std::exchange(painted_, true)) PostToFrame([](Frame& frame) { frame.OnFirstPaint(); });
+  if (std::exchange(painted_, true)) return;
+  PostToFrame([](Frame& frame) {
+    frame.Peer().KeepOnScreen();
+    frame.OnFirstPaint();
+  });
 }
 
 void FramePeer::resizeEvent(QResizeEvent* event) {
@@ -135,16 +147,20 @@ void FramePeer::WatchScreen(const QScreen* screen) {
   connect(screen, &QScreen::geometryChanged, this, changed);
   connect(screen, &QScreen::logicalDotsPerInchChanged, this, changed);
   connect(screen, &QScreen::availableGeometryChanged, this, [this, screen] {
-    if (screen == this->screen()) ShrinkToScreen();
+    if (screen == this->screen()) KeepOnScreen();
   });
 }
 
-// Not every desktop does this, and the close box would be out of reach.
-void FramePeer::ShrinkToScreen() {
-  const QRect room = screen()->availableGeometry().marginsRemoved(
-      windowHandle() ? windowHandle()->frameMargins() : QMargins());
-  const QSize fitting = size().boundedTo(room.size());
-  if (fitting != size() && windowState() == Qt::WindowNoState) setGeometry({room.topLeft(), fitting});
+// Not every desktop does this, and a task bar or the edge of the screen would hide a part of the frame.
+void FramePeer::KeepOnScreen() {
+  if (windowState() != Qt::WindowNoState) return;
+  const QMargins borders = windowHandle() ? windowHandle()->frameMargins() : QMargins();
+  const LongRect room = FromQt(screen()->availableGeometry().marginsRemoved(borders));
+  const LongRect bounds = FromQt(geometry());
+  const LongPoint size = {std::min(bounds.Height(), room.Height()), std::min(bounds.Width(), room.Width())};
+  const LongRect places = LongRect::FromPoints(room.TopLeft(), room.BottomRight() - size);
+  const LongRect fitting = LongRect::At(places.Pin(bounds.TopLeft()), size);
+  if (fitting != bounds) setGeometry(ToQRect(fitting));
 }
 
 void FramePeer::NoteScreenChange() {

@@ -52,7 +52,7 @@ protected:
 
 private:
   void WatchScreen(const QScreen* screen);
-  void ShrinkToScreen();
+  void KeepOnScreen();
   void NoteScreenChange();
   void NoteProgramActivation();
 

@@ -5,6 +5,7 @@
 
 #include "core/failure.h"
 #include "platform/frame.h"
+#include "platform/qt/input/control_input.h"
 #include "platform/qt/input/input_router.h"
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
@@ -158,6 +159,14 @@ void Window::SetResizable(bool resizable) {
 
 void Window::FocusContent() {
   peer_->ContentWidget().setFocus();
+}
+
+bool Window::FocusFirstControl() {
+  return platform::FocusFirstControl(peer_->ContentWidget());
+}
+
+bool Window::IsPushButtonFocused() const {
+  return platform::IsPushButtonFocused(peer_->ContentWidget());
 }
 
 void Window::CaptureMouse() {

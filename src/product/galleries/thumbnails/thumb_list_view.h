@@ -35,6 +35,7 @@ public:
   void Select(std::optional<int> index);
   void ClearSelection() { Select(std::nullopt); }
   void TakeKeys() { SetHasKeys(true); }
+  bool HasKeys() const { return hasKeys_; }
 
   LongPoint GetCellSize() const;
   // Of a view that shows so many rows and columns.
