@@ -262,12 +262,14 @@ void RandomUser::ActDuringTracker() {
 void RandomUser::ChooseFromMenuBar() {
   std::vector<std::vector<std::string>> paths = ListMenuPaths();
   if (paths.empty()) return PressSomeKey(false);
-  // The menus take turns: the filters alone are more than all that the others hold.
-  std::vector<std::string> titles;
-  for (const auto& path : paths) {
-    if (titles.empty() || titles.back() != path.front()) titles.push_back(path.front());
+  if (dice_.Hits(50)) {
+    // The menus take turns: the filters alone are more than all that the others hold.
+    std::vector<std::string> titles;
+    for (const auto& path : paths) {
+      if (titles.empty() || titles.back() != path.front()) titles.push_back(path.front());
+    }
+    std::erase_if(paths, [title = dice_.OneOf(titles)](const auto& path) { return path.front() != title; });
   }
-  std::erase_if(paths, [title = dice_.OneOf(titles)](const auto& path) { return path.front() != title; });
   std::vector<std::string> items;
   for (const auto& path : paths) items.push_back(path.back());
   std::string way;
@@ -435,15 +437,17 @@ bool RandomUser::ChooseReachable(const std::vector<Reachable>& all, std::initial
   return true;
 }
 
-// Of six that come to mind, what was done least often so far.
+// Of six that come to mind, what was done least often so far, and of those what could be done least often:
+// some things wait for a selection, or for a page that few come to.
 size_t RandomUser::ChooseRare(const std::vector<std::string>& names) {
+  for (const std::string& name : names) ++chances_[name].offered;
   const auto one = [&] { return static_cast<size_t>(dice_.Below(std::ssize(names))); };
   size_t chosen = one();
   for (int more = 0; more < 5; ++more) {
     const size_t other = one();
-    if (tried_[names[other]] < tried_[names[chosen]]) chosen = other;
+    if (chances_[names[other]] < chances_[names[chosen]]) chosen = other;
   }
-  ++tried_[names[chosen]];
+  ++chances_[names[chosen]].taken;
   return chosen;
 }
 

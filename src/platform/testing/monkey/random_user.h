@@ -48,6 +48,7 @@ public:
 
   // In the active photo, with the tool in hand. False if there is no photo.
   bool DragOverPhoto();
+  void ChooseFromMenuBar();
   // On something that the window names. False if nothing there is enabled.
   bool ClickIn(const Window& window);
 
@@ -61,6 +62,11 @@ public:
 
 private:
   using Step = std::function<void()>;
+  struct Chances {
+    int taken = 0;
+    int offered = 0;
+    auto operator<=>(const Chances&) const = default;
+  };
 
   bool OnPause(qt::Pause pause);
   bool LookOnAtWork();
@@ -71,7 +77,6 @@ private:
   void ActDuringTracker();
   void GetOutOfDialog();
 
-  void ChooseFromMenuBar();
   void ClickOn(const Reachable& target);
   void DragWithin(const LongRect& area, const std::string& name);
   void FillField(const Reachable& field);
@@ -93,7 +98,7 @@ private:
   int turn_ = 0;
   int lastTurn_ = 0;
   std::deque<Step> plan_;
-  std::map<std::string, int> tried_;
+  std::map<std::string, Chances> chances_;
   int ticksToPass_ = 0;
   int timerTicks_ = 0;
   int turnsInDialogs_ = 0;

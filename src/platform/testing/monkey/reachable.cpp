@@ -56,9 +56,15 @@ void AddWidget(QWidget& widget, std::vector<Reachable>& found) {
     found.push_back({Kind::kField, widget.accessibleName().toStdString(), area});
   } else if (qobject_cast<const QAbstractSlider*>(&widget)) {
     found.push_back({Kind::kSlider, widget.accessibleName().toStdString(), area});
-  } else if (dynamic_cast<const qt::InnerBorder*>(&widget)) {
+  } else if (const auto* border = dynamic_cast<const qt::InnerBorder*>(&widget)) {
     const Window* window = qt::WindowOf(&widget);
     found.push_back({Kind::kBorder, window ? window->Title() : "", area});
+    using Button = qt::InnerBorder::Button;
+    for (const auto& [button, name] :
+         {std::pair(Button::kMinimize, "minimise"), {Button::kMaximize, "maximise"}}) {
+      if (const QRect place = border->ButtonRect(button); !place.isEmpty())
+        found.push_back({Kind::kButton, name, OnScreen(widget, place)});
+    }
   } else if (const auto* menu = qobject_cast<const QMenu*>(&widget)) {
     for (QAction* item : menu->actions()) {
       if (item->isEnabled() && !item->isSeparator() && item->isVisible())

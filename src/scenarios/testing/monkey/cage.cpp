@@ -2,7 +2,9 @@
 
 #include <fcntl.h>
 #include <linux/landlock.h>
+#include <signal.h>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
@@ -50,7 +52,8 @@ void PutTools(const fs::path& folder) {
   fs::create_directories(folder);
   for (const char* name : {"xdg-open", "xdg-email", "xdg-mime", "gsettings", "update-desktop-database",
                            "update-mime-database"}) {
-    std::ofstream(folder / name) << "#!/bin/sh\nexit 0\n";
+    // Also the name of the mail program, when one of them is asked for it.
+    std::ofstream(folder / name) << "#!/bin/sh\necho mail.desktop\n";
     fs::permissions(folder / name, fs::perms::owner_all);
   }
 }
@@ -86,6 +89,12 @@ void LockIn(const fs::path& home) {
       {"QT_QPA_PLATFORM", "offscreen:configfile=" OFFSCREEN_CONFIG}};
   for (const auto& [name, value] : values) setenv(name, value.c_str(), 1);
   ForbidWritingOutside(home);
+}
+
+void LimitFiles(int64_t bytes) {
+  const rlimit limit = {rlim_t(bytes), rlim_t(bytes)};
+  signal(SIGXFSZ, SIG_IGN);
+  if (setrlimit(RLIMIT_FSIZE, &limit) != 0) throw std::runtime_error("the size of files can't be limited");
 }
 
 std::vector<std::string> PutSamplePhotos(const fs::path& folder) {

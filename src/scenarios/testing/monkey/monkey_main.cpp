@@ -15,9 +15,13 @@
 #include <thread>
 
 #include "app/startup.h"
+#include "core/scope_guard.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
+#include "exchange/mail/mail_sender.h"
+#include "foundation/settings/settings.h"
+#include "framework/features/features.h"
 #include "platform/event_loop.h"
 #include "platform/host.h"
 #include "platform/testing/monkey/random_user.h"
@@ -47,6 +51,15 @@ extern "C" const char* __lsan_default_suppressions() {
 namespace {
 
 constexpr int kUsualTurns = 600;
+// What the program believes to have, so that the machine doesn't matter.
+struct Machine {
+  int memory;    // in kilobytes
+  int64_t disk;  // in bytes, for each file
+};
+constexpr Machine kUsualMachine = {512 << 10, 256 << 20};
+constexpr Machine kPoorMachine = {8 << 10, 2 << 20};
+// Work on larger photos takes too long under sanitisers.
+constexpr int64_t kMostSamples = 64 << 20;
 
 // Ends the process, with the place where it hangs, when the program neither rests nor looks at the user.
 class Watchdog {
@@ -58,12 +71,13 @@ public:
 
 private:
   static constexpr time_t kLongestWork = 60;  // of the processor, in seconds
-  static constexpr time_t kLongestStandstill = 300;
+  // Counted in looks, since on a busy machine this thread waits, too.
+  static constexpr int kLongestStandstill = 1500;
 
   void Watch(const std::stop_token& stop) {
     uint64_t pulse = 0;
     time_t worked = 0;
-    time_t since = 0;
+    int looks = 0;
     while (!stop.stop_requested()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(200));
       timespec used = {};
@@ -71,9 +85,8 @@ private:
       if (pulse_ != pulse) {
         pulse = pulse_;
         worked = used.tv_sec;
-        since = time(nullptr);
-      } else if (since != 0 &&
-                 (used.tv_sec - worked > kLongestWork || time(nullptr) - since > kLongestStandstill)) {
+        looks = 0;
+      } else if (pulse != 0 && (used.tv_sec - worked > kLongestWork || ++looks > kLongestStandstill)) {
         std::fprintf(stderr, "FOUND: the program hangs here:\n");
         pthread_kill(watched_, SIGABRT);
         return;
@@ -90,7 +103,7 @@ private:
 class Monkey {
 public:
   Monkey(uint64_t seed, const std::filesystem::path& folder)
-      : user_(seed), folder_(folder), log_(folder / "actions"), watchdog_(user_.Pulse()) {
+      : user_(seed), seed_(seed), folder_(folder), log_(folder / "actions"), watchdog_(user_.Pulse()) {
     photos_ = PutSamplePhotos(folder / "Pictures");
     user_.words = photos_;
     user_.words.insert(user_.words.end(),
@@ -99,6 +112,9 @@ public:
     user_.giveUp = [this](const std::string& complaint) { GiveUp(complaint); };
     user_.atRest = [this](platform::Dice& dice) { return LookAround(dice); };
     kind_.StartTurn(seed, 0);
+    likesGuide_ = kind_.Hits(50);
+    isPoor_ = kind_.Hits(15);
+    LimitFiles(TheMachine().disk);
   }
 
   void Play(int turns) {
@@ -108,9 +124,13 @@ public:
   }
 
 private:
+  const Machine& TheMachine() const { return isPoor_ ? kPoorMachine : kUsualMachine; }
+
   void RunProgram() {
     Note("start of the program");
     const platform::Host host;
+    SetUpSettingsFile();
+    WriteAppSettingInt("APPLICATIONMEMORY", TheMachine().memory);
     Program program;
     program_ = &program;
     ProductApp().SetFullMenus(kind_.Hits(70));
@@ -124,6 +144,8 @@ private:
       if (++looks % 4 == 0) platform::AdvanceClock(platform::kTickLength);
       return platform::TickCount();
     };
+    // Else the menus would change when the answer comes.
+    GetFeatures().Shared<TMailSender>().WaitWhetherMailIsAvailable();
     program.Start({folder_ / "Pictures", {}});
     program.Editor().RunLoopUntil([] { return false; });
     Note("end of the program");
@@ -139,10 +161,11 @@ private:
     }
     if (dice.Hits(8)) {
       user_.Wait(60);
-      looksAtScreen_ = true;
+      looksAtScreen_ = !isPoor_;
       return true;
     }
-    if (dice.Hits(85)) {
+    CloseLargePhotos();
+    if (dice.Hits(85) && !isPoor_) {
       if (const std::string complaint = undo_.Check(); !complaint.empty()) GiveUp(complaint);
       if (!undo_.Checked().empty()) Note("checked " + undo_.Checked());
     }
@@ -161,25 +184,40 @@ private:
       return true;
     }
     if (dice.Hits(open == 0 ? 30 : open < 4 ? 3 : 0)) return OpenNewPhoto(dice), true;
-    if (dice.Hits(10)) {
+    if (dice.Hits(15)) {
       TakeTool(dice);
       if (user_.DragOverPhoto()) return true;
     }
+    // Much can be done only to what is selected.
+    const TImageView* view = ActiveImageView();
+    if (view && view->Document().Selection().HasSelection() && dice.Hits(30))
+      return user_.ChooseFromMenuBar(), true;
     // Else the strip would be lost among all that the palettes hold.
-    if (!ProductApp().CurrentActivity()) {
-      if (dice.Hits(5)) return StartActivity(dice), true;
-    } else if (dice.Hits(30) && user_.ClickIn(ProductApp().Strip().PlatformWindow())) {
+    const bool isInActivity = ProductApp().CurrentActivity() != nullptr;
+    if (!isInActivity && dice.Hits(likesGuide_ ? 15 : 3)) return StartActivity(), true;
+    const int clicksInStrip = isInActivity ? 30 : 8;  // in percent
+    if (dice.Hits(likesGuide_ ? 60 : clicksInStrip) && user_.ClickIn(ProductApp().Strip().PlatformWindow()))
       return true;
-    }
     if (dice.Hits(1)) return user_.DropFiles({folder_ / "Pictures" / dice.OneOf(photos_)}), true;
     return false;
+  }
+
+  void CloseLargePhotos() {
+    constexpr int kDoNotSave = 3;
+    const ScopedValue answer(GetServices().showAlert, [](const AlertRequest&) { return kDoNotSave; });
+    for (TDocument* document : Application().Documents().All()) {
+      auto* photo = dynamic_cast<TImageDocument*>(document);
+      if (!photo || CountSamples(*photo) <= kMostSamples) continue;
+      Note("close the large " + photo->GetTitle());
+      photo->Close();
+    }
   }
 
   // Null if there is none, or if it is too large to look at all of it.
   static TImageDocument* SmallPhoto() {
     TImageView* view = ActiveImageView();
     if (!view || Application().Modal().InModalState()) return nullptr;
-    return CountStoredBytes(view->Document()) > 1 << 20 ? nullptr : &view->Document();
+    return CountSamples(view->Document()) > 1 << 20 ? nullptr : &view->Document();
   }
 
   void CheckMergedImage() {
@@ -221,16 +259,18 @@ private:
   }
 
   void TakeTool(platform::Dice& dice) {
-    // Much can be done only to what is selected.
     const auto tool =
-        static_cast<ToolId>(dice.Hits(30) ? dice.Between(int(ToolId::kMarquee), int(ToolId::kWand))
+        static_cast<ToolId>(dice.Hits(50) ? dice.Between(int(ToolId::kMarquee), int(ToolId::kWand))
                                           : dice.Between(0, int(ToolId::kSponge)));  // the last with a button
     Note("take tool " + std::to_string(int(tool)));
     SetCurrentTool(tool);
   }
 
-  void StartActivity(platform::Dice& dice) {
-    const ButtonNumber button = dice.OneOf(AllActivities()).button;
+  // Seeds that follow each other share the activities out among themselves.
+  void StartActivity() {
+    constexpr uint64_t kUsualStarts = 5;
+    const auto all = AllActivities();
+    const ButtonNumber button = all[(seed_ * kUsualStarts + startedActivities_++) % all.size()].button;
     if (!FindOfferedActivity(button)) return;
     Note("start activity " + std::to_string(button));
     ProductApp().DoCommand(button);
@@ -253,10 +293,14 @@ private:
   }
 
   platform::RandomUser user_;
+  const uint64_t seed_;
   platform::Dice kind_;
+  bool likesGuide_ = false;
+  bool isPoor_ = false;  // then there may be no room to undo something, or to draw all layers
   const std::filesystem::path folder_;
   std::ofstream log_;
   std::vector<std::string> photos_;
+  uint64_t startedActivities_ = 0;
   Program* program_ = nullptr;
   UndoWatch undo_;
   bool looksAtScreen_ = false;

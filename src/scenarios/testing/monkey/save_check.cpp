@@ -1,8 +1,11 @@
 #include "scenarios/testing/monkey/save_check.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <vector>
 
+#include "codes/foundation/files.h"
+#include "codes/pixels.h"
 #include "core/failure.h"
 #include "document/formats/format_list.h"
 #include "document/testing/layered_documents.h"
@@ -42,8 +45,10 @@ std::string CheckSavedCopy(TImageDocument& photo, const std::filesystem::path& f
                        : !LooksEqual(*copy, photo))
       return "A saved copy shows something else.";
   } catch (const Failure& failure) {
-    // The user may press Escape meanwhile.
-    if (!failure.IsCancel()) return "A copy can't be saved and opened: " + std::to_string(failure.code);
+    // The user may press Escape meanwhile, and a poor machine have no room for it.
+    constexpr FailureCode kPlausible[] = {kErrScratchFull, kErrDiskFull, kErrOutOfMemory};
+    if (!failure.IsCancel() && std::ranges::find(kPlausible, failure.code) == std::end(kPlausible))
+      return "A copy can't be saved and opened: " + std::to_string(failure.code);
   }
   return {};
 }

@@ -11,25 +11,43 @@
 
 namespace {
 
-constexpr int64_t kMostBytes = 4 << 20;
+constexpr int64_t kMostSamples = 4 << 20;
 
 TImageDocument* PhotoAtRest() {
   if (Application().Modal().InModalState() || !ActiveImageView()) return nullptr;
   TImageDocument& photo = ActiveImageView()->Document();
-  return CountStoredBytes(photo) <= kMostBytes ? &photo : nullptr;
+  return CountSamples(photo) <= kMostSamples ? &photo : nullptr;
+}
+
+bool IsLastCommandDone(const TImageDocument& photo) {
+  const TCommand* command = photo.GetLastCommand();
+  return command && command->IsDone();
+}
+
+bool HasSamePixels(const TImageDocument& a, const TImageDocument& b) {
+  const TImageData& imageA = *a.ImageData();
+  const TImageData& imageB = *b.ImageData();
+  if (imageA.Layers().size() != imageB.Layers().size() ||
+      !AreChannelsEqual(imageA.GetAlphaChannels(), imageB.GetAlphaChannels()))
+    return false;
+  for (int index = 0; index < std::ssize(imageA.Layers()); ++index) {
+    if (!AreChannelsEqual(imageA.GetLayerChannels(index), imageB.GetLayerChannels(index))) return false;
+  }
+  return true;
 }
 
 }  // namespace
 
-int64_t CountStoredBytes(const TImageDocument& photo) {
-  int64_t bytes = 0;
+int64_t CountSamples(const TImageDocument& photo) {
+  int64_t samples = 0;
   const auto count = [&](const ChannelSet& channels) {
-    for (const TPixelBuffer* channel : channels.PresentBuffers()) bytes += channel->GetDataSize();
+    for (const TPixelBuffer* channel : channels.PresentBuffers())
+      samples += int64_t{channel->Bounds().Height()} * channel->Bounds().Width();
   };
   count(photo.ImageData()->GetAlphaChannels());
   for (int index = 0; index < std::ssize(photo.ImageData()->Layers()); ++index)
     count(photo.ImageData()->GetLayerChannels(index));
-  return bytes;
+  return samples;
 }
 
 UndoWatch::UndoWatch()
@@ -41,6 +59,7 @@ UndoWatch::UndoWatch()
 void UndoWatch::Begin() {
   photo_ = PhotoAtRest();
   before_ = photo_ ? CopyOfDocument(*photo_) : nullptr;
+  if (photo_) wasDone_ = IsLastCommandDone(*photo_);
   commands_ = undoable_ = 0;
 }
 
@@ -48,7 +67,10 @@ std::string UndoWatch::Check() {
   checked_.clear();
   const auto before = std::exchange(before_, nullptr);
   TImageDocument* photo = PhotoAtRest();
-  if (!before || !photo || photo_.Get() != photo || commands_ != 1 || undoable_ != 1) return {};
+  if (!before || !photo || photo_.Get() != photo) return {};
+  if (commands_ == 0 && wasDone_ == IsLastCommandDone(*photo))
+    return HasSamePixels(*photo, *before) ? "" : "The photo changed without a command.";
+  if (commands_ != 1 || undoable_ != 1) return {};
   const TCommand* command = photo->GetLastCommand();
   if (!command || !command->IsDone()) return {};
 

@@ -7,10 +7,11 @@
 #include "core/signal.h"
 #include "document/image/image_document.h"
 
-// Of all channels and layers: comparing takes the longer, the more there are.
-int64_t CountStoredBytes(const TImageDocument& photo);
+// The pixels of all channels of all layers: comparing takes the longer, the more there are.
+int64_t CountSamples(const TImageDocument& photo);
 
 // Compares a photo before a command with what Undo makes of it, and the command's result with that of Redo.
+// Without a command nothing may change.
 class UndoWatch {
 public:
   UndoWatch();
@@ -25,6 +26,7 @@ public:
 private:
   TWeakRef<TImageDocument> photo_;
   std::unique_ptr<TImageDocument> before_;
+  bool wasDone_ = false;
   int commands_ = 0;
   int undoable_ = 0;
   std::string checked_;
