@@ -1,5 +1,5 @@
 # add_folder_library(<name> [USES <library>...] [PRIVATE_USES <library>...] [TEST_USES <library>...]
-#                    [BENCH_USES <library>...] [OWN_HEADERS] [ALWAYS_OPTIMISED])
+#                    [BENCH_USES <library>...] [OWN_HEADERS] [ALWAYS_OPTIMISED] [LONG_TESTS])
 #
 # Makes the targets of the current folder and its sub-folders from the names of their files:
 #
@@ -14,6 +14,7 @@
 #
 # OWN_HEADERS: the library sets up its own precompiled headers, because its compiler options differ from
 # everybody else's. ALWAYS_OPTIMISED: it goes through so many pixels that it is optimised in every preset.
+# LONG_TESTS: its tests start before those of other folders, which then keep all cores busy to the end.
 
 option(COMPILE_FOLDERS_WHOLE "Compile the files of each folder as one: a build takes half the time" ON)
 
@@ -73,7 +74,7 @@ function(compile_as_tests target)
 endfunction()
 
 function(add_folder_library name)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "OWN_HEADERS;ALWAYS_OPTIMISED" "" "USES;PRIVATE_USES;TEST_USES;BENCH_USES")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "OWN_HEADERS;ALWAYS_OPTIMISED;LONG_TESTS" "" "USES;PRIVATE_USES;TEST_USES;BENCH_USES")
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp)
   list(FILTER sources EXCLUDE REGEX "((^|[/_])main|_fuzz)\\.cpp$")
@@ -86,7 +87,7 @@ function(add_folder_library name)
   target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})
   # At -O2 the compiler leaves the row loops scalar.
   set_source_files_properties(${rows} PROPERTIES COMPILE_OPTIONS -O3 SKIP_PRECOMPILE_HEADERS ON)
-  if(arg_ALWAYS_OPTIMISED AND CMAKE_CXX_FLAGS MATCHES "-O0")
+  if(arg_ALWAYS_OPTIMISED AND CMAKE_CXX_FLAGS MATCHES "-O[0g]")
     target_compile_options(${name} PRIVATE -O1)
   elseif(NOT arg_OWN_HEADERS)
     target_precompile_headers(${name} REUSE_FROM standard_headers)
@@ -111,8 +112,12 @@ function(add_folder_library name)
     target_link_libraries(${name}_test PRIVATE ${name}_testing test_main)
     compile_as_tests(${name}_test)
     add_sources(${name}_test ${tests})
+    set(properties TIMEOUT 300)
+    if(arg_LONG_TESTS)
+      list(APPEND properties COST 1)
+    endif()
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
-                         TEST_PREFIX "${name}." PROPERTIES TIMEOUT 300)
+                         TEST_PREFIX "${name}." PROPERTIES ${properties})
   endif()
 
   foreach(source ${benchmarks})

@@ -35,6 +35,11 @@ if(MOLD)
   add_link_options(-fuse-ld=mold LINKER:-z,separate-code)
 endif()
 
+if(CMAKE_CXX_FLAGS MATCHES "-fsanitize")
+  # Else each start relocates the millions of places that the sanitisers describe, and every test is a start.
+  add_link_options(-no-pie)
+endif()
+
 find_package(Threads REQUIRED)
 if(CMAKE_CXX_FLAGS MATCHES "-fsanitize=thread")
   set(plain_threads ${PROJECT_SOURCE_DIR}/src/testing/plain_threads)  # its README says why

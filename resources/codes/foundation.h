@@ -7,7 +7,6 @@ inline constexpr FailureCode kErrUnknownFormat = -25600;
 
 inline constexpr ErrorTableNumber kErrorTableReasons = 128;
 inline constexpr ErrorTableNumber kErrorTableRecoveries = 129;
-inline constexpr ErrorTableNumber kErrorTableOperations = 130;
 
 inline constexpr AlertNumber kAlertFailedOperation = 128;
 inline constexpr AlertNumber kAlertFailedCommand = 129;

@@ -93,8 +93,7 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
 void TEditorApplication::InstallOwnCommands(Features& features) {
   CommandTable<>& commands = features.Commands();
   commands.Add(kCmdPlugInFolder, kAlways, ChoosePlugInFolder);
-  commands.Add(
-      kCmdOpen, HasRoomForDocumentWindow, [] { ChooseAndOpenPhotos(); }, CommandReach::kUnderDialogs);
+  commands.Add(kCmdOpen, HasRoomForDocumentWindow, [] { ChooseAndOpenPhotos(); });
   commands.Add(kCmdOpenAs, HasRoomForDocumentWindow, ChooseAndOpenPhotosAs);
 
   const auto statusLineState = [this] {
@@ -102,7 +101,7 @@ void TEditorApplication::InstallOwnCommands(Features& features) {
     return CommandState(true).Text(GetString(isShown ? kStringHideStatusLine : kStringShowStatusLine));
   };
   const auto toggleStatusLine = [this] { mainFrame_.StatusLine().ToggleStatusLine(); };
-  commands.Add(kCmdToggleStatusLine, statusLineState, toggleStatusLine, CommandReach::kUnderDialogs);
+  commands.Add(kCmdToggleStatusLine, statusLineState, toggleStatusLine);
 }
 
 void TEditorApplication::PostStartRequest(StartRequest request) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <algorithm>
 #include <exception>
 #include <optional>
 #include <source_location>
@@ -14,48 +14,33 @@ class FailureMessage {
 public:
   enum class Kind {
     kNone,
-    kCommand,                // the menu text of command Number()
-    kOwnReport,              // the application makes the whole report
-    kOperation,              // code Number() in the error table of operations
-    kOperationWithRecovery,  // the same, and Number() chooses the advice too
-    kListItem,               // the string Item()
+    kCommand,   // the menu text of Command()
+    kListItem,  // the string Item()
   };
 
   constexpr FailureMessage() = default;
-  constexpr FailureMessage(ListItem text) : high_(text.list), low_(text.item) {}
+  constexpr FailureMessage(ListItem text) : item_(text) {}
 
   // Items of generated menus have negative numbers and no text that would name an operation.
   static constexpr FailureMessage ForCommand(CommandNumber command) {
-    return command > 0 ? FailureMessage(0, static_cast<int16_t>(command)) : FailureMessage();
+    FailureMessage message;
+    message.command_ = std::max(command, 0);
+    return message;
   }
-  static constexpr FailureMessage OwnReport(int16_t number) { return {kOwnReportMark, number}; }
-  static constexpr FailureMessage Operation(FailureCode code) { return {kOperationMark, code}; }
-  static constexpr FailureMessage OperationWithRecovery(FailureCode code) { return {kRecoveryMark, code}; }
 
   constexpr Kind GetKind() const {
-    switch (high_) {
-      case 0: return low_ == 0 ? Kind::kNone : Kind::kCommand;
-      case kOwnReportMark: return Kind::kOwnReport;
-      case kOperationMark: return Kind::kOperation;
-      case kRecoveryMark: return Kind::kOperationWithRecovery;
-      default: return Kind::kListItem;
-    }
+    if (command_ != 0) return Kind::kCommand;
+    return item_ == ListItem() ? Kind::kNone : Kind::kListItem;
   }
   constexpr bool IsEmpty() const { return GetKind() == Kind::kNone; }
-  constexpr int16_t Number() const { return low_; }
-  constexpr ListItem Item() const { return {high_, low_}; }
+  constexpr CommandNumber Command() const { return command_; }
+  constexpr ListItem Item() const { return item_; }
 
   friend constexpr bool operator==(FailureMessage, FailureMessage) = default;
 
 private:
-  static constexpr int16_t kOwnReportMark = -1;
-  static constexpr int16_t kOperationMark = -2;
-  static constexpr int16_t kRecoveryMark = -3;
-
-  constexpr FailureMessage(int16_t high, int16_t low) : high_(high), low_(low) {}
-
-  int16_t high_ = 0;
-  int16_t low_ = 0;
+  CommandNumber command_ = 0;
+  ListItem item_;
 };
 
 // The one exception of the program. It unwinds to the nearest event loop, which shows one alert.

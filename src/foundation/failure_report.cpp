@@ -23,29 +23,23 @@ std::string ErrorText(FailureCode code, ErrorTableNumber table) {
 
 std::string OperationText(FailureMessage message) {
   switch (message.GetKind()) {
-    case Kind::kCommand: return GetServices().commandText(message.Number());
-    case Kind::kOperation:
-    case Kind::kOperationWithRecovery:
-      return LookUpErrorText(message.Number(), kErrorTableOperations).value_or("");
+    case Kind::kCommand: return GetServices().commandText(message.Command());
     case Kind::kListItem: return GetIndexedString(message.Item());
-    case Kind::kNone:
-    case Kind::kOwnReport: break;
+    case Kind::kNone: break;
   }
   return {};
 }
 
 AlertRequest ComposeAlert(const Failure& failure) {
-  const Kind kind = failure.message.GetKind();
   const std::string operation = OperationText(failure.message);
-  const FailureCode adviceCode =
-      kind == Kind::kOperationWithRecovery ? failure.message.Number() : failure.code;
 
-  AlertNumber number = kind == Kind::kCommand ? kAlertFailedCommand : kAlertFailedOperation;
+  const bool isCommand = failure.message.GetKind() == Kind::kCommand;
+  AlertNumber number = isCommand ? kAlertFailedCommand : kAlertFailedOperation;
   if (operation.empty()) number = kAlertFailed;
   if (failure.code == kErrScratchFull || failure.code == kErrSecondScratchFull) number = kAlertScratchFull;
   return {.number = number,
-          .texts = {ErrorText(failure.code, kErrorTableReasons), ErrorText(adviceCode, kErrorTableRecoveries),
-                    operation, failure.detail},
+          .texts = {ErrorText(failure.code, kErrorTableReasons),
+                    ErrorText(failure.code, kErrorTableRecoveries), operation, failure.detail},
           .value = failure.code};
 }
 
@@ -54,11 +48,7 @@ AlertRequest ComposeAlert(const Failure& failure) {
 void ShowFailureAlert(const Failure& failure) {
   if (failure.IsCancel()) return;
   const ScopedValue pending(reportPending, true);
-  if (failure.message.GetKind() == Kind::kOwnReport) {
-    GetServices().reportOwnFailure(failure);
-  } else {
-    GetServices().showAlert(ComposeAlert(failure));
-  }
+  GetServices().showAlert(ComposeAlert(failure));
 }
 
 void ReportFailure(const Failure& failure) noexcept {

@@ -25,7 +25,6 @@ TEST(FailureReportTest, TheMessageChoosesTheAlertAndItsOperation) {
       {FailureMessage::ForCommand(30), kAlertFailedCommand, "Save"},
       {FailureMessage::ForCommand(31), kAlertFailed, ""},
       {kTextReadingPreferences, kAlertFailedOperation, "read your preferences"},
-      {FailureMessage::OwnReport(1), kAlertFailed, ""},
   };
   for (const auto& test : cases) {
     RecordedAlerts alerts;
@@ -36,12 +35,6 @@ TEST(FailureReportTest, TheMessageChoosesTheAlertAndItsOperation) {
     EXPECT_THAT(alerts.shown[0].texts,
                 ElementsAre("The disk is full.", HasSubstr("Delete"), test.operation, "beach.jpg"));
   }
-}
-
-TEST(FailureReportTest, AnOperationMayBringItsOwnRecovery) {
-  RecordedAlerts alerts;
-  ReportFailure(Failure(kErrDiskFull, FailureMessage::OperationWithRecovery(kErrOutOfMemory)));
-  EXPECT_EQ(alerts.shown.at(0).texts[1], LookUpErrorText(kErrOutOfMemory, kErrorTableRecoveries));
 }
 
 TEST(FailureReportTest, ACodeWithoutTextsGetsTheGeneralOnes) {

@@ -17,14 +17,9 @@ int PrintAlert(const AlertRequest& alert) {
   return kFirstButton;
 }
 
-void ReportWithoutOperation(const Failure& failure) {
-  ShowFailureAlert(Failure(failure.code, {}, failure.detail));
-}
-
 }  // namespace
 
-Services::Services()
-    : showAlert(PrintAlert), reportOwnFailure(ReportWithoutOperation), ticks(platform::TickCount) {}
+Services::Services() : showAlert(PrintAlert), ticks(platform::TickCount) {}
 
 Services& GetServices() {
   static Services services;

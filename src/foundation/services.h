@@ -26,9 +26,6 @@ struct Services {
   std::function<int(const AlertRequest&)> showAlert;
   // The menu text of a command, without shortcut, accelerator mark and final dots.
   std::function<std::string(CommandNumber)> commandText = [](CommandNumber) { return std::string(); };
-  // Makes the whole report of a failure whose message is FailureMessage::OwnReport. Default: the plain
-  // alert that names no operation.
-  std::function<void(const Failure&)> reportOwnFailure;
 
   // Default: the platform's clock, in ticks of 16 ms.
   std::function<int64_t()> ticks;

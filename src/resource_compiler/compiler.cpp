@@ -27,7 +27,6 @@ void Compile(const Catalog& catalog, LibraryWriter& first, LibraryWriter& second
       {"text", std::bind_front(&TextTables::AddListItem, &texts)},
       {"tip", std::bind_front(&TextTables::AddTip, &texts)},
       {"error", std::bind_front(&TextTables::AddError, &texts)},
-      {"operation", std::bind_front(&TextTables::AddOperation, &texts)},
       {kMenuKind.keyword, std::bind_front(&MenuCompiler::CompileMenu, &menus)},
       {kMenuBarKind.keyword, std::bind_front(&MenuCompiler::CompileMenuBar, &menus)},
       {kCommandKind.keyword, std::bind_front(&MenuCompiler::CompileCommandName, &menus)},

@@ -42,11 +42,9 @@ TEST(Records, OverlaysComeFirstAndHideNothingElse) {
   {
     const TestResources resources(R"(
       error kErrGeneral 777 { reason "Why."; recovery "How." }
-      operation 777 "try"
       text 130 1 "a list with the number of a table")");
     EXPECT_EQ(LookUpErrorText(kErrGeneral, kErrorTableReasons), "Why.");
     EXPECT_EQ(LookUpErrorText(777, kErrorTableRecoveries), "How.");
-    EXPECT_EQ(LookUpErrorText(777, kErrorTableOperations), "try");
     EXPECT_EQ(LookUpErrorText(778, kErrorTableReasons), std::nullopt);
     EXPECT_EQ(LookUpErrorText(kErrOutOfMemory, kErrorTableReasons), shippedMemory);
   }

@@ -72,7 +72,8 @@ TEST(Refusals, OfWhatIsDefinedTwice) {
   ExpectRefused({
       {"string 1 \"a\"\nstring 1 \"b\"", 2, "already defined at test.res:1"},
       {"text 9 1 \"a\"\ntext 9 1 \"b\"", 2, "test.res:1"},
-      {"operation 5 \"a\"\noperation 4 5 \"b\"", 2, "test.res:1"},
+      {"error 5 { reason \"a\"; recovery \"b\" }\nerror 4 5 { reason \"a\"; recovery \"b\" }", 2,
+       "test.res:1"},
       {"class TA : TView\nclass TA : TControl", 2, "already declared"},
       {"class TButton : TView", 1, "without a declaration"},
   });

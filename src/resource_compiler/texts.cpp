@@ -78,14 +78,6 @@ void TextTables::AddError(const Statement& statement) {
   }
 }
 
-void TextTables::AddOperation(const Statement& statement) {
-  Arguments arguments = catalog_.ArgumentsOf(statement);
-  const std::vector<int> codes = RequireFailureCodes(arguments);
-  const Text text{statement.where, arguments.RequireText()};
-  arguments.Finish();
-  for (const int code : codes) AddOnce(errorTables_[kErrorTableOperations], code, text);
-}
-
 void TextTables::AddOnce(Texts& texts, int key, const Text& text) {
   if (const auto [other, isNew] = texts.emplace(key, text); !isNew) {
     Refuse(text.where, "this already has a text at " + other->second.where.Text() + "; remove one");

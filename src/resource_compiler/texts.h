@@ -20,7 +20,6 @@ public:
   void AddListItem(const Statement& statement);
   void AddTip(const Statement& statement);
   void AddError(const Statement& statement);
-  void AddOperation(const Statement& statement);
 
   void WriteTo(LibraryWriter& library) const;
 

@@ -3,16 +3,12 @@
 #include "codes/types.h"
 
 inline constexpr ListNumber kListPalettes = 2670;
-inline constexpr ListItem kTextBrushesPanel = {kListPalettes, 1};
 inline constexpr ListItem kTextChannelsPanel = {kListPalettes, 2};
 inline constexpr ListItem kTextCommandsPanel = {kListPalettes, 3};
 inline constexpr ListItem kTextInfoPanel = {kListPalettes, 4};
 inline constexpr ListItem kTextLayersPanel = {kListPalettes, 5};
 inline constexpr ListItem kTextToolOptionsPanel = {kListPalettes, 6};
-inline constexpr ListItem kTextColorPanel = {kListPalettes, 7};
-inline constexpr ListItem kTextSwatchesPanel = {kListPalettes, 8};
 inline constexpr ListItem kTextScratchPanel = {kListPalettes, 9};
-inline constexpr ListItem kTextToolsPanel = {kListPalettes, 10};
 inline constexpr ListItem kTextSelectionPanel = {kListPalettes, 11};
 inline constexpr ListItem kTextShowPanel = {kListPalettes, 12};
 inline constexpr ListItem kTextHidePanel = {kListPalettes, 13};

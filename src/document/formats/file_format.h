@@ -69,7 +69,6 @@ public:
 
   // Turns a plain Save into Save As.
   virtual bool SaveNeedsDialog(const TImageDocument& /*document*/) const { return false; }
-  virtual bool HasOptions() const { return false; }
   // Asks the user before Save As and Save a Copy. Cancelling is a silent failure.
   virtual void OptionsDialog(const TImageDocument& /*document*/) {}
 

@@ -63,7 +63,6 @@ public:
   void ShowPart(const LongRect& imageRect);
   // The image pixels of which something is seen.
   LongRect VisibleImageRect() const;
-  LongPoint VisibleCentre() const;
   void ScrollToCentre(LongPoint point);
   // The largest at which the whole image is seen: in the room that there is, or with a margin in a window
   // that is sized to fit.

@@ -42,10 +42,6 @@ LongRect TImageView::VisibleImageRect() const {
   return IntersectLongRects(GetZoom().ViewToImageRect(grown), LongRect::OfSize(imageSize_));
 }
 
-LongPoint TImageView::VisibleCentre() const {
-  return Round(MiddleOf(GetVisibleRect()));
-}
-
 void TImageView::ScrollToCentre(LongPoint point) {
   ScrollToMiddle(GetZoom().ViewToImageReal(ToRealPoint(point)));
 }

@@ -23,7 +23,6 @@ public:
   int CountChannelsToSave(const TImageDocument& document) const override;
   bool HoldsThumbnail() const override { return true; }
   bool SaveNeedsDialog(const TImageDocument&) const override { return source_ != Source::kPostScript; }
-  bool HasOptions() const override { return true; }
   void OptionsDialog(const TImageDocument& document) override;
 
 private:

@@ -8,7 +8,6 @@
 
 #include "codes/formats.h"
 #include "codes/jpeg.h"
-#include "core/huge_pages.h"
 #include "document/formats/document_resources.h"
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
@@ -30,12 +29,10 @@ namespace {
 // The start-of-image marker. What follows it is for the decoder to judge, which passes over stray bytes.
 constexpr std::array<uint8_t, 2> kFileStart = {0xFF, 0xD8};
 
-// Read and not mapped: a memory card that is pulled out must be a failure, not a crash.
 class WholeFile {
 public:
   explicit WholeFile(const TDiskFile& file) : memory_(file.GetDataSize()) {
-    PreferHugePages(memory_.Bytes().data(), memory_.Bytes().size());
-    file.ReadData(0, memory_.Bytes());
+    ReadIntoMemory(file, memory_.Bytes());
   }
 
   std::span<const uint8_t> Bytes() const { return memory_.Bytes(); }
@@ -106,8 +103,7 @@ ImageResourceBlocks TJPEGFileFormat::Read(TImageDocument& document, TDiskFile& f
   const std::unique_ptr<PreparedJPEG> prepared = JPEGReadAhead::Take(file);
   std::optional<WholeFile> contents;
   std::optional<TJPEGInputStream> ownStream;
-  TJPEGInputStream& stream =
-      prepared ? prepared->stream : ownStream.emplace(contents.emplace(file).Bytes());
+  TJPEGInputStream& stream = prepared ? prepared->stream : ownStream.emplace(contents.emplace(file).Bytes());
   const ChannelLayout layout = LayoutOf(stream.GetHeader().info, file);
 
   std::vector<jpeg::Segment> carried = SegmentsToCarry(stream.GetHeader().segments);

@@ -11,11 +11,10 @@ namespace {
 
 JPEGReadAhead* theReadAhead = nullptr;
 
-std::unique_ptr<uint8_t[]> ReadWhole(const TDiskFile& file, size_t size) {
+std::unique_ptr<uint8_t[]> ReadUncharged(const TDiskFile& file, size_t size) {
   // Not charged to the memory of photos, which may not have been set up yet.
   auto bytes = std::make_unique_for_overwrite<uint8_t[]>(size);
-  PreferHugePages(bytes.get(), size);
-  file.ReadData(0, {bytes.get(), size});
+  ReadIntoMemory(file, {bytes.get(), size});
   return bytes;
 }
 
@@ -31,10 +30,15 @@ std::unique_ptr<PreparedJPEG> Prepare(const std::filesystem::path& path, const s
 
 }  // namespace
 
+void ReadIntoMemory(const TDiskFile& file, std::span<uint8_t> memory) {
+  PreferHugePages(memory.data(), memory.size());
+  file.ReadData(0, memory);
+}
+
 PreparedJPEG::PreparedJPEG(const TDiskFile& file)
     : fileTime(last_write_time(file.Path())),
       size(file.GetDataSize()),
-      bytes(ReadWhole(file, size)),
+      bytes(ReadUncharged(file, size)),
       stream({bytes.get(), size}) {}
 
 JPEGReadAhead::JPEGReadAhead(const std::filesystem::path& file)

@@ -3,11 +3,16 @@
 #include <filesystem>
 #include <future>
 #include <memory>
+#include <span>
 #include <stop_token>
 
 #include "document/formats/jpeg_streams.h"
 
 class TDiskFile;
+
+// Fills the memory from the start of the file. It is read and not mapped: a memory card that is pulled out must
+// be a failure, not a crash.
+void ReadIntoMemory(const TDiskFile& file, std::span<uint8_t> memory);
 
 // A JPEG file in memory, its bits decoded as far as the codec does that without a place for the pixels.
 struct PreparedJPEG {

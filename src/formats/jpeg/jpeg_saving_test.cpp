@@ -45,8 +45,14 @@ protected:
   const Bytes old = jpeg::Cjpeg(jpeg::MakePhoto(320, 240), "-quality 90");
 };
 
-TEST_F(JpegSaving, ALinkToAnotherVolumeIsFollowedAndAFullDiskChangesNothing) {
-  const SmallVolume volume(256 * 1024);
+struct AnotherVolume {
+  const SmallVolume volume{256 * 1024};
+};
+
+// The volume comes first: once there are threads, as from making the photo, only the superuser may mount one.
+class JpegSavingElsewhere : public AnotherVolume, public JpegSaving {};
+
+TEST_F(JpegSavingElsewhere, ALinkToAnotherVolumeIsFollowedAndAFullDiskChangesNothing) {
   if (!volume.Refusal().empty()) GTEST_SKIP() << volume.Refusal();
   const fs::path far = volume / "far.jpg", link = folder / "link.jpg";
   PutFile(far, old);

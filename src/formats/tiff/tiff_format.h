@@ -23,7 +23,6 @@ public:
 
   bool CanWrite() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
-  bool HasOptions() const override { return true; }
   void OptionsDialog(const TImageDocument& document) override;
 
 private:

@@ -47,8 +47,3 @@ constexpr LongRect ZoomPair(const LongRect& rect, LongPoint factors) {
       ZoomScaleUp(rect.top, factors.v, Rounding::kDown), ZoomScaleUp(rect.left, factors.h, Rounding::kDown),
       ZoomScaleUp(rect.bottom, factors.v, Rounding::kUp), ZoomScaleUp(rect.right, factors.h, Rounding::kUp)};
 }
-
-// The point may end up on the bottom or right edge.
-[[nodiscard]] constexpr LongRect ExtendToPoint(const LongRect& rect, LongPoint point) {
-  return rect.Union(LongRect::FromPoints(point, point));
-}

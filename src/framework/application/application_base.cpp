@@ -90,7 +90,7 @@ bool TApplicationBase::DispatchMenuCommand(CommandNumber number, platform::Modif
 }
 
 void TApplicationBase::DoCommand(CommandNumber number) {
-  if (const auto reach = ReachNeeded(); reach && features_->Commands().Offer(number, *reach)) return;
+  if (!modal_.InModalState() && features_->Commands().Offer(number, CommandReach::kNoDialog)) return;
   switch (number) {
     case kCmdQuit: Quit(); break;
     case kCmdCloseAll: CloseDocumentWindows(ClosingOrder::kActiveFirst); break;

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "core/scope_guard.h"
@@ -16,7 +15,6 @@
 #include "platform/event_loop.h"
 
 class Features;
-enum class CommandReach;
 
 namespace platform {
 class Frame;
@@ -113,8 +111,6 @@ private:
   platform::Verdict LookAtInput(const platform::InputEvent& event, const platform::InputTarget& target);
   void SetupMenuBar();
   bool MayRun(CommandNumber number);
-  // Nothing while no feature's command may run.
-  std::optional<CommandReach> ReachNeeded() const;
   void TargetActiveDocument();
   void TargetIsGoing(const TEventTarget& target);
   bool CloseDocumentWindows(ClosingOrder order);

@@ -57,24 +57,18 @@ bool TApplicationBase::MayRun(CommandNumber number) {
   return IsCommandEnabled(number);
 }
 
-std::optional<CommandReach> TApplicationBase::ReachNeeded() const {
-  if (!modal_.MenusAreAlive()) return std::nullopt;
-  return modal_.InModalState() ? CommandReach::kUnderDialogs : CommandReach::kNoDialog;
-}
-
 void TApplicationBase::DoSetupMenus() {
-  const auto reach = ReachNeeded();
-  if (!reach) return;
+  if (modal_.InModalState()) return;
   const auto windows = DocumentWindows();
   EnableCommand(kCmdQuit);
   EnableCommand(kCmdCloseAll, !windows.empty());
   EnableCommand(kCmdCascade, !windows.empty());
   EnableCommand(kCmdArrangeIcons, std::ranges::any_of(windows, IsMinimized));
-  features_->Commands().SetUpMenus(*reach);
+  features_->Commands().SetUpMenus(CommandReach::kNoDialog);
 }
 
 bool TApplicationBase::HasRoomForDocument() const {
-  return modal_.MenusAreAlive() && HasRoomForDocumentWindow();
+  return !modal_.InModalState() && HasRoomForDocumentWindow();
 }
 
 void TApplicationBase::SetUndoText(const TCommand* command) {

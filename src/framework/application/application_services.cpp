@@ -34,9 +34,6 @@ void TApplicationBase::InstallServices() {
   services.showAlert = [](const AlertRequest& alert) {
     return ShowAlert(alert.number, alert.texts, alert.value);
   };
-  services.reportOwnFailure = [](const Failure& failure) {
-    ShowAlert(failure.message.Number(), {"", "", "", failure.detail}, failure.code);
-  };
   services.commandText = NameOfCommand;
   services.isInFront = IsInFront;
   services.isCancelRequested = UserWantsToStop;

@@ -19,10 +19,6 @@ bool ModalState::IsInside(ModalKind kind) const {
   return std::ranges::find(levels_, kind, &Level::kind) != levels_.end();
 }
 
-bool ModalState::MenusAreAlive() const {
-  return levels_.empty() || IsInnermost(ModalKind::kDialogWithMenus);
-}
-
 TEventTarget* ModalState::FrontWindow() const {
   for (auto level = levels_.rbegin(); level != levels_.rend(); ++level) {
     if (level->window) return level->window.Get();

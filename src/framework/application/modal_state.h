@@ -6,7 +6,6 @@
 
 enum class ModalKind {
   kDialog,
-  kDialogWithMenus,  // the menu bar stays alive under it
   kAlert,
   kBusy,  // no window of ours: a host dialog is up, or posted commands are being flushed
 };
@@ -28,8 +27,6 @@ public:
   int Depth() const { return static_cast<int>(levels_.size()); }
   bool IsInside(ModalKind kind) const;
   bool IsInnermost(ModalKind kind) const { return !levels_.empty() && levels_.back().kind == kind; }
-  // Nothing is modal, or the innermost dialog keeps the menu bar alive.
-  bool MenusAreAlive() const;
   // The window of the innermost level that has one.
   TEventTarget* FrontWindow() const;
 

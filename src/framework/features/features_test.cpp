@@ -71,13 +71,15 @@ TEST_F(FeaturesTest, AnOverrideWinsWhileItAppliesWheneverItWasInstalled) {
   EXPECT_THAT(log, ElementsAre("0", "1", "0", "guest"));
 }
 
-TEST_F(FeaturesTest, OnlyCommandsThatSaySoRunUnderADialogAndNoneUnderAnAlert) {
+TEST_F(FeaturesTest, OnlyCommandsThatSaySoReachUnderADialogAndTheProgramAsksForNone) {
   commands.Add(kWithoutItem, kAlways, Note("plain"));
   commands.Add(kWithoutItem + 1, kAlways, Note("reaching"), CommandReach::kUnderDialogs);
-  for (const ModalKind kind : {ModalKind::kDialogWithMenus, ModalKind::kBusy, ModalKind::kAlert}) {
-    const ModalState::Scope modal(kind);
-    Send(kWithoutItem);
-    Send(kWithoutItem + 1);
+  for (const int index : {0, 1}) {
+    for (const ModalKind kind : {ModalKind::kDialog, ModalKind::kBusy, ModalKind::kAlert}) {
+      const ModalState::Scope modal(kind);
+      EXPECT_FALSE(Send(kWithoutItem + index));
+    }
+    EXPECT_EQ(commands.Offer(kWithoutItem + index, CommandReach::kUnderDialogs), index == 1);
   }
   EXPECT_THAT(log, ElementsAre("reaching"));
 }

@@ -92,15 +92,16 @@ TMenu& TMenuList::NewMenuRecord(MenuNumber id, std::string title) {
 }
 
 std::vector<platform::MenuItem*> TMenuList::ItemsOf(CommandNumber command) const {
-  const auto place = PlaceOfCommand(command);
   std::vector<platform::MenuItem*> found;
-  for (const auto& [id, menu] : menus_) {
-    if (place && place->menu != id) continue;
-    for (int position = 1; position <= menu->CountMenuItems(); ++position) {
-      platform::MenuItem& item = menu->ItemAt(position);
-      const bool matches = place ? place->position == 0 || place->position == position
-                                 : command != 0 && item.command == command;
-      if (matches) found.push_back(&item);
+  if (command > 0) {
+    for (const auto& [id, menu] : menus_) {
+      for (platform::MenuItem& item : menu->items)
+        if (item.command == command) found.push_back(&item);
+    }
+  } else if (const auto place = PlaceOfCommand(command); place && menus_.contains(place->menu)) {
+    TMenu& menu = *menus_.at(place->menu);
+    for (int position = 1; position <= menu.CountMenuItems(); ++position) {
+      if (place->position == 0 || place->position == position) found.push_back(&menu.ItemAt(position));
     }
   }
   return found;

@@ -58,7 +58,7 @@ void AddShowCommand(Features& features, TPalettePanel& panel) {
     return CommandState(true).Text(ExpandParamText(words, {GetIndexedString(panel.Description().title)}));
   };
   const auto toggle = [&panel] { panel.IsPanelShown() ? panel.HidePanel() : panel.ShowPanel(); };
-  features.Commands().Add(panel.Description().command, state, toggle, CommandReach::kUnderDialogs);
+  features.Commands().Add(panel.Description().command, state, toggle);
 }
 
 FourCharCode GroupOf(const TPalettePanel& panel) {

@@ -67,8 +67,8 @@ void TModalViewHandler::PassSetupMenus() {
   View().SetupViewMenus();
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
-  EnableCommand(kCmdClose, Application().Modal().MenusAreAlive());
-  EnableCommand(kCmdQuit, Application().Modal().MenusAreAlive());
+  EnableCommand(kCmdClose, !Application().Modal().InModalState());
+  EnableCommand(kCmdQuit, !Application().Modal().InModalState());
 }
 
 void TModalViewHandler::Changed(ChangeNumber change, TRootObject&, TCommand*) {

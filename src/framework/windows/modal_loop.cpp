@@ -55,8 +55,7 @@ FourCharCode TWindow::PoseModally() {
 }
 
 void TWindow::RunModalLoop() {
-  const ModalState::Scope level(KeepsMenuBarActive() ? ModalKind::kDialogWithMenus : ModalKind::kDialog,
-                                this);
+  const ModalState::Scope level(ModalKind::kDialog, this);
   const platform::InputFilter filter(std::bind_front(&TWindow::JudgeModalInput, this));
   const ScopedValue posed(posed_, true);
   modalResult_.reset();

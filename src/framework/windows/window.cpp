@@ -231,7 +231,7 @@ void TWindow::DoCommand(CommandNumber number) {
 
 void TWindow::DoSetupMenus() {
   // What lies behind a dialog must not be saved or undone under its feet.
-  if (posed_ && !KeepsMenuBarActive()) return;
+  if (posed_) return;
   TView::DoSetupMenus();
   if (link_->Kind() == WindowKind::kDocument) EnableCommand(kCmdClose, closable_);
 }

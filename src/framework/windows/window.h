@@ -91,8 +91,6 @@ protected:
   virtual bool TakesMouseUnderDialog(LongPoint) const { return false; }
   // While this window is posed: whether the mouse may work on the content of another one.
   virtual bool LetsMouseThroughTo(const TWindow&) const { return false; }
-  // While this window is posed: whether the menus stay as they are without a dialog.
-  virtual bool KeepsMenuBarActive() const { return false; }
 
 private:
   friend class TView;

@@ -34,10 +34,6 @@ constexpr uint8_t ComputeLuminance(platform::Pixel pixel) {
   return ComputeLuminance(uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel));
 }
 
-constexpr RGB16Color AverageRGBColors(RGB16Color a, RGB16Color b) {
-  return {uint16_t((a.red + b.red) / 2), uint16_t((a.green + b.green) / 2), uint16_t((a.blue + b.blue) / 2)};
-}
-
 // All components run from 0 to 65535; a hue of 65535 is a full turn from red. Greys have the hue 0.
 struct HSLColor {
   uint16_t hue = 0;

@@ -84,14 +84,6 @@ Region DeviceOval(const GraphicsPort& port, const LongRect& rect) {
 
 }  // namespace
 
-RGB16Color GetForeColorRGB(const GraphicsPort& port) {
-  return port.State().foreColor;
-}
-
-RGB16Color GetBackColorRGB(const GraphicsPort& port) {
-  return port.State().backColor;
-}
-
 void SetForeColorRGB(GraphicsPort& port, RGB16Color color) {
   port.State().foreColor = color;
 }
@@ -116,20 +108,12 @@ void SetPenMode(GraphicsPort& port, PenMode mode) {
   port.State().pen.mode = mode;
 }
 
-void SetPenPattern(GraphicsPort& port, const Pattern& pattern) {
-  port.State().pen.pattern = pattern;
-}
-
 void ResetPenState(GraphicsPort& port) {
   port.State().pen = {.location = port.State().pen.location};
 }
 
 void MovePenTo(GraphicsPort& port, LongPoint point) {
   port.State().pen.location = point;
-}
-
-void MovePenBy(GraphicsPort& port, LongPoint distance) {
-  port.State().pen.location += distance;
 }
 
 void DrawLineTo(GraphicsPort& port, LongPoint point) {
@@ -141,10 +125,6 @@ void DrawLineTo(GraphicsPort& port, LongPoint point) {
                                  DeviceLimit(port)));
   }
   MovePenTo(port, point);
-}
-
-void DrawLineBy(GraphicsPort& port, LongPoint distance) {
-  DrawLineTo(port, port.State().pen.location + distance);
 }
 
 void FrameRectWithPen(GraphicsPort& port, const LongRect& rect) {

@@ -9,8 +9,6 @@
 #include "graphics/drawing/pattern.h"
 #include "graphics/ports/port.h"
 
-RGB16Color GetForeColorRGB(const GraphicsPort& port);
-RGB16Color GetBackColorRGB(const GraphicsPort& port);
 void SetForeColorRGB(GraphicsPort& port, RGB16Color color);
 void SetBackColorRGB(GraphicsPort& port, RGB16Color color);
 
@@ -18,15 +16,12 @@ PenState GetPenState(const GraphicsPort& port);
 void SetPenState(GraphicsPort& port, const PenState& pen);
 void SetPenSize(GraphicsPort& port, LongPoint size);
 void SetPenMode(GraphicsPort& port, PenMode mode);
-void SetPenPattern(GraphicsPort& port, const Pattern& pattern);
 // One pixel, copying, solid. The pen stays where it is.
 void ResetPenState(GraphicsPort& port);
 
 void MovePenTo(GraphicsPort& port, LongPoint point);
-void MovePenBy(GraphicsPort& port, LongPoint distance);
 // With the pen, both ends included. The pen moves to the end.
 void DrawLineTo(GraphicsPort& port, LongPoint point);
-void DrawLineBy(GraphicsPort& port, LongPoint distance);
 
 // With the pen, inside the shape.
 void FrameRectWithPen(GraphicsPort& port, const LongRect& rect);

@@ -23,7 +23,3 @@ inline void RunContourFilter(const FilterSource& source, TPixelBuffer& destinati
                              const rows::Contours& contours) {
   RunNeighbourhoodFilter(source, destination, rect, ContourKernel(contours));
 }
-
-inline void SharpenBuffer(const FilterSource& source, TPixelBuffer& destination, const LongRect& rect) {
-  RunNeighbourhoodFilter(source, destination, rect, Kernel3x3(rows::SharpenCross));
-}
