@@ -126,6 +126,10 @@ void TDiskFile::SetDataLength(int64_t length) {
   if (error) Fail(TranslateSystemError(error));
 }
 
+void TDiskFile::Vacate(int64_t position, int64_t length) noexcept {
+  fallocate(descriptor_, FALLOC_FL_PUNCH_HOLE | FALLOC_FL_KEEP_SIZE, position, length);
+}
+
 void TDiskFile::Flush() {
   // EINVAL: this file system has nothing to flush.
   if (TEMP_FAILURE_RETRY(fsync(descriptor_)) != 0 && errno != EINVAL) FailWithErrno();

@@ -37,6 +37,9 @@ public:
   void WriteData(int64_t position, std::span<const uint8_t> bytes);
   // Growing really takes the room on the disk, or fails with kErrDiskFull and leaves the length as it was.
   void SetDataLength(int64_t length);
+  // Gives the room of a part back to the disk, where the file system can do that. The part then reads as
+  // zeros.
+  void Vacate(int64_t position, int64_t length) noexcept;
   // Returns when all that was written is on the disk.
   void Flush();
 

@@ -1,5 +1,6 @@
 #include "pixels/store/scratch_space.h"
 
+#include <algorithm>
 #include <mutex>
 #include <optional>
 #include <string_view>
@@ -21,7 +22,9 @@ size_t Checksum(std::span<const uint8_t> bytes) {
 
 }  // namespace
 
-// Slots of one page each. A compressed page leaves the rest of its slot a hole that takes no room.
+// Slots of one page each. A compressed page leaves the rest of its slot a hole that takes no room. Free slots
+// never hold more room than used ones, and none once the disk was full: others need it, such as a photo that
+// is being saved.
 class TScratchSpace::File {
 public:
   explicit File(std::filesystem::path folder) : folder_(std::move(folder)) {}
@@ -29,7 +32,12 @@ public:
   int64_t Write(std::span<const uint8_t> bytes) {
     const int64_t slot = TakeSlot();
     ScopeExit giveBack([&] { Release(slot); });
-    file_->WriteData(slot * kPageSize, bytes);
+    const auto write = [&] { file_->WriteData(slot * kPageSize, bytes); };
+    if (Protect(write)) {
+      // This slot may be a hole while free ones hold the room that it lacks.
+      BeginToSaveRoom();
+      write();
+    }
     giveBack.Dismiss();
     return slot;
   }
@@ -39,12 +47,17 @@ public:
   void Release(int64_t slot) noexcept {
     const std::lock_guard lock(mutex_);
     freeSlots_.push_back(slot);
-    if (std::ssize(freeSlots_) < slotCount_) return;
-
-    // Nothing is left in the file: the disk gets its room back.
-    file_.reset();
-    freeSlots_.clear();
-    slotCount_ = 0;
+    ++roomyCount_;
+    const int64_t usedCount = slotCount_ - std::ssize(freeSlots_);
+    if (usedCount == 0) {
+      file_.reset();
+      freeSlots_.clear();
+      roomyCount_ = 0;
+      slotCount_ = 0;
+      savesRoom_ = false;
+    } else if (roomyCount_ > (savesRoom_ ? 0 : usedCount)) {
+      VacateRoomySlots();
+    }
   }
 
   int64_t PageCount() const {
@@ -65,7 +78,26 @@ private:
     }
     const int64_t slot = freeSlots_.back();
     freeSlots_.pop_back();
+    if (roomyCount_ > 0) --roomyCount_;
     return slot;
+  }
+
+  void BeginToSaveRoom() {
+    const std::lock_guard lock(mutex_);
+    savesRoom_ = true;
+    VacateRoomySlots();
+  }
+
+  // Neighbours together, which is far quicker.
+  void VacateRoomySlots() noexcept {
+    const auto roomy = std::span(freeSlots_).last(roomyCount_);
+    std::ranges::sort(roomy);
+    for (size_t first = 0, end = 0; first < roomy.size(); first = end) {
+      do ++end;
+      while (end < roomy.size() && roomy[end] == roomy[end - 1] + 1);
+      file_->Vacate(roomy[first] * kPageSize, (end - first) * kPageSize);
+    }
+    roomyCount_ = 0;
   }
 
   const std::filesystem::path folder_;
@@ -73,6 +105,8 @@ private:
   std::optional<TDiskFile> file_;  // stays as it is while anybody holds a slot
   int64_t slotCount_ = 0;
   std::vector<int64_t> freeSlots_;
+  int64_t roomyCount_ = 0;  // so many of the last free slots still hold room on the disk
+  bool savesRoom_ = false;
 };
 
 TScratchSpace::TScratchSpace(const std::vector<std::filesystem::path>& folders, Compression compression)

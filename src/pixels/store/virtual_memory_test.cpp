@@ -10,6 +10,7 @@
 #include "codes/pixels.h"
 #include "core/scope_guard.h"
 #include "foundation/files/paths.h"
+#include "foundation/files/volumes.h"
 #include "foundation/testing/hostile_disk.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/store/page_codec.h"
@@ -151,6 +152,23 @@ TEST_F(VirtualMemory, AFullDiskLosesNoPixel) {
     const TTempBuffer bandToSave(kMegabyte);
     EXPECT_TRUE(Shows(*photo, Noise(1)));
   }
+}
+
+TEST_F(VirtualMemory, WhatDidNotFitLeavesTheDiskToOthers) {
+  if (ListFolder("/proc/self/task").size() > 1) GTEST_SKIP() << "Running threads would not see a new volume.";
+  const SmallVolume volume(8 * kMegabyte);
+  if (!volume.Refusal().empty()) GTEST_SKIP() << volume.Refusal();
+  InitVirtualMemory({kBudget, {volume.Path()}});
+
+  const PixelBufferRef photo = NewBufferOf(Megabytes(5), Noise(1));
+  // Its pages take half the room of those that follow in the same slots.
+  const PixelRule halfEven = [noise = Noise(2)](LongPoint at) { return at.h < 512 ? noise(at) : 0; };
+  EXPECT_EQ(FailureCodeOf([&] { NewBufferOf(Megabytes(30), halfEven); }), kErrScratchFull);
+  EXPECT_GE(GetDiskSpace(volume.Path())->freeBytes, 3 * kMegabyte);
+
+  const PixelBufferRef smaller = NewBufferOf(Megabytes(6), Noise(3));
+  EXPECT_TRUE(Shows(*smaller, Noise(3)));
+  EXPECT_TRUE(Shows(*photo, Noise(1)));
 }
 
 TEST_F(VirtualMemory, AWriteErrorLosesNoPixel) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include <QApplication>
+#include <QPixmapCache>
 #include <QSessionManager>
 
 #include "platform/qt/input/gate.h"
@@ -54,6 +55,8 @@ Host::Host(const ProgramNames& names) {
                    [](QSessionManager& manager) { manager.setRestartHint(QSessionManager::RestartNever); });
   // A stroke needs every point. The X11 plug-in switches this on while the application is made.
   QApplication::setAttribute(Qt::AA_CompressHighFrequencyEvents, false);
+  // In kilobytes. It also keeps the icons of closed dialogs, which never come back.
+  QPixmapCache::setCacheLimit(1024);
   InstallHouseStyle();
   qt::InstallAccessibleContent();
   qt::StartLoop();
