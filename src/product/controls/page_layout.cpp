@@ -30,6 +30,7 @@ constexpr ButtonSize kButtonSizes[] = {{1, 40, look::kIconSize, look::kButtonPad
                                        {2, look::kButtonHeight, 22, 12, 5},
                                        {2, look::kButtonHeight, 0, 8, 4}};
 
+// Of one that may stand out, as wide as it then gets, so that nothing moves.
 int TitleWidthOf(const PageButton& button) {
   return MeasureLabel(button.title, button.isDefault ? kFaceBold : kFacePlain);
 }

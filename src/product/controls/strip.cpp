@@ -76,7 +76,7 @@ void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) con
   } else if (!icon.IsEmpty()) {
     DrawScaledIcon(port, button.icon, icon, colors.icon);
   }
-  DrawLabel(port, button.title, title, {button.isDefault ? kFaceBold : kFacePlain, colors.title});
+  DrawLabel(port, button.title, title, {button.standsOut ? kFaceBold : kFacePlain, colors.title});
 }
 
 void TQLGenericPanel::DescribeParts(std::vector<platform::NamedPart>& parts) const {
