@@ -7,6 +7,7 @@
 #include "codes/commands/selection.h"
 #include "codes/product/activities.h"
 #include "codes/product/buttons.h"
+#include "codes/product/controller.h"
 #include "codes/product/tips.h"
 #include "color/adjustments/adjustments.h"
 #include "commands/base/command_sequence.h"
@@ -15,8 +16,10 @@
 #include "commands/preview/filter_command.h"
 #include "document/image/paint_colors.h"
 #include "document/view/image_view.h"
+#include "document/view/view_menu_state.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/windows/alert.h"
 #include "paint/brushes/brush_tool.h"
 #include "product/activities/layer_work.h"
 #include "product/controller/button_commands.h"
@@ -58,6 +61,7 @@ void ColorizeWithColor(TImageView& view, const ColorSpec& color) {
 }
 
 void AskForTone(TImageView& view, ColorSpec& tone) {
+  if (!CanRunFilter(kColorBalance, MenuStateOf(view))) return AlertNotice(kAlertNotForThisPhoto);
   tone = AskForPaintColor(kTextPickTone, tone);
   ColorizeWithColor(view, tone);
 }

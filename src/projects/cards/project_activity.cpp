@@ -30,9 +30,9 @@ constexpr int kFirstWorkingStep = 2;
 constexpr ButtonNumber kDesignButtons[] = {kButtonShowDesigns, kButtonShowCardDesigns,
                                            kButtonShowCalendarDesigns};
 
-bool HasEmptyPlace(const TImageDocument& project) {
+bool HasPlace(const TImageDocument& project, bool withPhoto) {
   return std::ranges::any_of(project.ImageData()->Layers(), [&](const LayerEntry& entry) {
-    return entry.layer->HasPlacementRect() && !HoldsPhoto(*entry.layer, project);
+    return entry.layer->HasPlacementRect() && HoldsPhoto(*entry.layer, project) == withPhoto;
   });
 }
 
@@ -81,7 +81,7 @@ void TQLProjectActivity::ShowDesignsOfStep() {
 }
 
 TipNumber TQLProjectActivity::TipOnArrival() const {
-  return TakesPhotos() && HasEmptyPlace(*FrontProject()) ? kTipNextFreePlace : 0;
+  return TakesPhotos() && HasPlace(*FrontProject(), false) ? kTipNextFreePlace : 0;
 }
 
 TipNumber TQLProjectActivity::TipWhenDone(const TImageDocument& project) const {
@@ -92,10 +92,12 @@ void TQLProjectActivity::AdjustButton(PageButton& button) const {
   if (std::ranges::count(kDesignButtons, button.number) > 0) button.lit = IsDesignPickerShown();
 }
 
+// A design, or the gallery, may have been looked at and nothing chosen.
 bool TQLProjectActivity::IsDone(ButtonNumber button) const {
-  // A design may have been looked at and not chosen.
-  return std::ranges::count(kDesignButtons, button) > 0 ? FrontProject() != nullptr
-                                                        : TQLActivity::IsDone(button);
+  if (std::ranges::count(kDesignButtons, button) > 0) return FrontProject() != nullptr;
+  const bool isPressed = TQLActivity::IsDone(button);
+  if (button != kButtonOpen || !TakesPhotos()) return isPressed;
+  return HasPlace(*FrontProject(), true) || (isPressed && !HasPlace(*FrontProject(), false));
 }
 
 void TQLProjectActivity::End() {

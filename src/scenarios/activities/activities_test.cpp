@@ -14,6 +14,7 @@
 #include "document/image/paint_colors.h"
 #include "document/shapes/path_list.h"
 #include "document/testing/layered_documents.h"
+#include "document/testing/test_documents.h"
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "exchange/transfer/drops.h"
@@ -1054,6 +1055,17 @@ TEST_F(ActivityCases, TheColourButtonShowsTheTone) {
   EXPECT_EQ(patch(), 0x704214u);
   Do({Press("Colour")});
   EXPECT_EQ(patch(), 0x1e3cc8u);
+}
+
+TEST_F(ActivityCases, APhotoOfAnotherKindIsRefusedAToneAndStaysWhole) {
+  OpenFile("photo.png");
+  Begin({"Colour", kButtonOneColor, {}, {}});
+  Do({GoTo(1), GoTo(2)});
+  OpenPhoto(NewNoiseDocument({30, 40}, 1, {ImageMode::kRGB, 16, 3})->ImageData());
+  const ImageDataRef image = Photo().ImageData();
+  Play(Script().Click(Button("Colour")).ExpectText("an ordinary colour photo").Click("OK"));
+  EXPECT_EQ(Photo().ImageData(), image);
+  EXPECT_EQ(Photo().GetLastCommand(), nullptr);
 }
 
 TEST_F(ActivityCases, SkippingTheStepsMakesAButtonActAtOnceUntilASectionIsPressed) {

@@ -8,6 +8,7 @@
 #include "framework/application/application_base.h"
 #include "framework/events/command_watch.h"
 #include "framework/menus/menu_commands.h"
+#include "tools/move/transform_mode.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ void UndoWatch::Begin() {
   photo_ = PhotoAtRest();
   before_ = photo_ ? CopyOfDocument(*photo_) : nullptr;
   if (photo_) wasDone_ = IsLastCommandDone(*photo_);
+  hadHandles_ = TTransformMode::Running();
   commands_ = undoable_ = 0;
 }
 
@@ -82,11 +84,13 @@ std::string UndoWatch::Check() {
   };
   const std::string name = StripMenuItemText(GetCommandItemText(kCmdUndo));
   if (!toggle(false)) return {};
-  if (const auto isEqual = AreDocumentsEqual(*photo, *before); !isEqual)
+  // What works on a layer with handles first selects what that shows, which is no step of Undo.
+  const auto isEqual = AreDocumentsEqual(*photo, *before);
+  if (!isEqual && !(hadHandles_ && HasSamePixels(*photo, *before)))
     return "\"" + name + "\" leaves another photo than before: " + isEqual.message();
   if (!toggle(true)) return "\"" + name + "\" can't be redone.";
-  if (const auto isEqual = AreDocumentsEqual(*photo, *after); !isEqual)
-    return "Redo after \"" + name + "\" gives another photo: " + isEqual.message();
+  if (const auto isSame = AreDocumentsEqual(*photo, *after); !isSame)
+    return "Redo after \"" + name + "\" gives another photo: " + isSame.message();
   checked_ = name;
   return {};
 }

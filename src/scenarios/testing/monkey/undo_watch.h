@@ -27,6 +27,7 @@ private:
   TWeakRef<TImageDocument> photo_;
   std::unique_ptr<TImageDocument> before_;
   bool wasDone_ = false;
+  bool hadHandles_ = false;
   int commands_ = 0;
   int undoable_ = 0;
   std::string checked_;
