@@ -66,3 +66,4 @@ inline constexpr ListItem kTextPaper10By15 = {kListPrinting, 24};
 inline constexpr ListItem kTextPaper13By18 = {kListPrinting, 25};
 inline constexpr ListItem kTextLooksSoft = {kListPrinting, 26};
 inline constexpr ListItem kTextTwoSidesInFile = {kListPrinting, 27};
+inline constexpr ListItem kTextPreviewFolded = {kListPrinting, 28};

@@ -5,6 +5,7 @@
 inline constexpr TipNumber kTipPhotoArrived = 1;
 inline constexpr TipNumber kTipPickSection = 2;
 inline constexpr TipNumber kTipDotToDot = 3;
+inline constexpr TipNumber kTipPasted = 4;
 inline constexpr TipNumber kTipDragToSelect = 5;
 inline constexpr TipNumber kTipAdding = 6;
 inline constexpr TipNumber kTipTakingAway = 7;

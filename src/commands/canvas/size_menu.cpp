@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "codes/commands/resize.h"
+#include "codes/document/info.h"
 #include "commands/base/photo_scale.h"
 #include "commands/canvas/link_indicator.h"
 #include "commands/canvas/size_entries.h"
@@ -53,13 +54,14 @@ SizeEntries EntriesFor(const TImageDocument& document, Link link) {
   return {ImageSize::Of(document), SizeEntries::kPixels + static_cast<int>(GetPreferences().rulerUnit), link};
 }
 
-// "6000 × 4000 pixels, 68.7 MB"
+// "6000 × 4000 pixels, 68.7 MB in memory"; files are much smaller.
 std::string SizeInWords(const TImageDocument& document, const std::optional<ImageSize>& size) {
   if (!size) return GetIndexedString(kTextSizeTooLarge);
   const int64_t rowBytes = (int64_t{size->pixels.h} * document.Depth() + 7) / 8;
   const int64_t bytes = rowBytes * size->pixels.v * CountMaskBits(CompositeMaskForMode(document.Mode()));
   return std::to_string(size->pixels.h) + " × " + std::to_string(size->pixels.v) + " " +
-         GetIndexedString(kTextPixelsOfSize) + ", " + FormatMemorySize(bytes);
+         GetIndexedString(kTextPixelsOfSize) + ", " +
+         ExpandParamText(GetIndexedString(kTextStatusDocumentSize), {FormatMemorySize(bytes)});
 }
 
 // What both dialogs have.

@@ -26,6 +26,7 @@
 #include "framework/features/features.h"
 #include "framework/features/installed_commands.h"
 #include "framework/menus/menu_commands.h"
+#include "framework/palettes/palette_manager.h"
 #include "framework/windows/alert.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
@@ -118,6 +119,7 @@ constexpr ButtonRow kButtonRows[] = {
     {.button = kButtonAlongEdges, .tip = kTipAlongEdges},
     {.button = kButtonByColor, .tip = kTipByColor, .perform = TakeWand},
 
+    {.button = kButtonPaste, .tip = kTipPasted},
     {kButtonDelete, kCmdClear, kSelection},
     {.button = kButtonCutOut, .needs = kPartSelected},
     {.button = kButtonSeeThrough, .perform = AskForOpacity},
@@ -201,6 +203,13 @@ bool RunButtonRow(const ButtonRow& row) {
   return true;
 }
 
+// The panel may lie there from before, with the pointer in hand. It is not to vanish then.
+bool MeansToSelect(ButtonNumber button) {
+  if (button != kButtonSelectionTools || !ActiveImageView()) return false;
+  const TPalettePanel* panel = Palettes().FindPanelById("qlst"_code);
+  return panel && panel->IsPanelShown() && !Tools().Current().IsSelectionTool();
+}
+
 }  // namespace
 
 bool ButtonWorks(ButtonNumber button) {
@@ -212,8 +221,13 @@ bool PerformButton(ButtonNumber button, WithTip tip) {
   const ButtonRow row = RowOfButton(button);
   if (!HasWhatItNeeds(row)) return false;
   if (row.needs != kItsTurn) GetProductHooks().toolPaletteUnwanted.Emit();
+  if (MeansToSelect(button)) {
+    TakeSelectionTool();
+    return true;
+  }
   if (!RunButtonRow(row)) return false;
-  if (tip == WithTip::kYes && row.tip != 0) PostTip(row.tip);
+  const bool applies = row.tip != kTipPasted || TTransformMode::Running();  // there was something to paste
+  if (tip == WithTip::kYes && row.tip != 0 && applies) PostTip(row.tip);
   return true;
 }
 

@@ -131,6 +131,7 @@ void TQLProductApp::ShowSection(const Section* section) {
 void TQLProductApp::StartActivity(const ActivityRow& row) {
   EndCurrentActivity();
   activity_ = row.make(row);
+  if (ShowsActivity()) GetProductHooks().activityBegun.Emit();
   Refresh();
 }
 

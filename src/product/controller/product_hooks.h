@@ -22,6 +22,8 @@ struct ProductHooks {
   std::function<bool(TImageDocument&, PhotoFate)> keepChanges;
   // Another page is shown, or a button is about to run: the palette that a tool's button has opened goes.
   Signal<> toolPaletteUnwanted;
+  // Its steps bring the ways to select that they need.
+  Signal<> activityBegun;
 };
 
 ProductHooks& GetProductHooks();

@@ -16,9 +16,13 @@ struct ButtonColors {
   look::Color edge, ground, icon, title;
 };
 
+bool StandsOut(const PageButton& button) {
+  return button.standsOut && !button.lit && !button.dimmed;
+}
+
 ButtonColors ColorsOf(const PageButton& button, bool isHovered, bool isPressed) {
   if (button.dimmed) return {look::kLine, look::kFace, look::kOff, look::kOff};
-  if (button.standsOut && !button.lit) {
+  if (StandsOut(button)) {
     const look::Color ground = isPressed ? kPressedAccent : isHovered ? kHoveredAccent : look::kAccent;
     return {ground, ground, look::kField, look::kField};
   }
@@ -76,7 +80,7 @@ void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) con
   } else if (!icon.IsEmpty()) {
     DrawScaledIcon(port, button.icon, icon, colors.icon);
   }
-  DrawLabel(port, button.title, title, {button.standsOut ? kFaceBold : kFacePlain, colors.title});
+  DrawLabel(port, button.title, title, {StandsOut(button) ? kFaceBold : kFacePlain, colors.title});
 }
 
 void TQLGenericPanel::DescribeParts(std::vector<platform::NamedPart>& parts) const {

@@ -86,7 +86,7 @@ constexpr TipNumber kTipsInStrip[] = {
     kTipSecondSourceChosen, kTipThirdSourceChosen, kTipFourthSourceChosen,
     kTipFifthSourceChosen,  kTipPatternNeedsPage,  kTipGoOn,
     kTipNextPhoto,          kTipGoOnAgain,         kTipAdding,
-    kTipTakingAway,
+    kTipTakingAway,         kTipNextFreePlace,     kTipPasted,
 };
 
 struct TipOfItem {

@@ -54,6 +54,11 @@ void SelectProductToolMode(ProductToolMode mode, SelectionMode option) {
   Application().MarkMenusStale();
 }
 
+void TakeSelectionTool() {
+  if (!Tools().Current().IsSelectionTool())
+    SelectProductToolMode(GetFeatures().Shared<LastToolMode>().mode, SelectionMode::kNew);
+}
+
 ProductToolMode CurrentProductToolMode() {
   for (int mode = 0; mode <= static_cast<int>(ProductToolMode::kAlongEdges); ++mode) {
     if (IsProductToolMode(ProductToolMode{mode})) return ProductToolMode{mode};

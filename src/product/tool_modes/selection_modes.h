@@ -10,6 +10,8 @@
 class Features;
 
 void SelectProductToolMode(ProductToolMode mode, SelectionMode option);
+// The way of selecting that was used last, unless the tool in hand selects already.
+void TakeSelectionTool();
 // The pointer, unless the tool in hand is one that selects.
 ProductToolMode CurrentProductToolMode();
 // Whether this is the command New, Add, Take Away or Move, and says what a drag now does.

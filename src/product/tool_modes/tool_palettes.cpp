@@ -43,7 +43,10 @@ public:
   }
 
   void PanelShownChanged() override {
-    if (IsPanelShown()) return UpdateSelectionButtons();
+    if (IsPanelShown()) {
+      if (ActiveImageView()) TakeSelectionTool();
+      return UpdateSelectionButtons();
+    }
     // Nothing would show any longer that the tool adds or takes away.
     if (ActiveImageView() && Tools().Current().IsSelectionTool()) SetCurrentTool(ToolId::kDefault);
   }
@@ -111,6 +114,7 @@ void InstallToolPalettes(Features& features) {
                                                          .section = "qlst"_code,
                                                          .sectionVersion = 2});
   features.Listen(Application().Hooks().menusSetUp, [&] { selection.UpdateSelectionButtons(); });
+  features.Listen(GetProductHooks().activityBegun, [&] { selection.HidePanel(); });
 
   RegisterClass<TBucketPanel>("TBucketPanel");
   auto& bucket = AddPanel<TBucketPanel>(features, {.view = kViewBucketPanel, .title = kTextBucketTool});

@@ -323,13 +323,13 @@ TEST_F(Templates, EveryDayOfEveryMonthStandsUnderItsWeekday) {
        {std::pair("Lang1", chrono::Monday), std::pair("Lang9", chrono::Sunday)}) {
     const fs::path design = Tree("a4") / "Calendar" / language / "Tiles";
     // Its numbers are the only shapes of a grid that are higher than a rule.
-    const auto columnsOf = [](const fs::path& grid, double monthWidth, double columnWidth) {
+    const auto columnsOf = [](const fs::path& grid, double left, double monthWidth, double columnWidth) {
       const TemplateDataRef data = JoinTemplateFiles({&grid, 1});
       std::vector<unsigned> columns;
       for (const ArtworkShape& shape : data->Recording().shapes) {
         const RealRect box = shape.outline.Bounds();
         if (box.Height() > kMillimetre)
-          columns.push_back(unsigned(std::fmod(box.left / kMillimetre, monthWidth) / columnWidth));
+          columns.push_back(unsigned(std::fmod(box.left / kMillimetre - left, monthWidth) / columnWidth));
       }
       return columns;
     };
@@ -345,12 +345,12 @@ TEST_F(Templates, EveryDayOfEveryMonthStandsUnderItsWeekday) {
         ofYear.insert(ofYear.end(), wanted.begin(), wanted.end());
         const fs::path grid = MonthCalendarFiles(design, month).files.at(1);
         if (seen.insert(grid).second) {
-          EXPECT_EQ(columnsOf(grid, 196, 28), wanted) << grid;
+          EXPECT_EQ(columnsOf(grid, 0, 196, 28), wanted) << grid;
         }
       }
       const fs::path grid = YearCalendarFiles(design, year).files.at(1);
       if (seen.insert(grid).second) {
-        EXPECT_EQ(columnsOf(grid, 50.5, 44.5 / 7), ofYear) << grid;
+        EXPECT_EQ(columnsOf(grid, 4, 193.33 / 4, 43.0 / 7), ofYear) << grid;
       }
     }
     EXPECT_EQ(seen.size(), 28u + 14u);

@@ -93,9 +93,6 @@ TEST_F(SelectionPalette, AddsAndTakesAwayWithoutKeysUntilAnotherToolIsTaken) {
   const auto selected = [] { return Photo().Selection().GetSelectionMask().rect; };
   Play(Script()
            .ChooseMenu({"View", "Palettes", "Show Selection"})
-           .ExpectGreyed("Add")
-           .Click("Select with")
-           .Click("Rectangle")
            .Drag(InPhoto({0, 0}), InPhoto({40, 40}))
            .Click("Add")
            .Drag(InPhoto({0, 20}), InPhoto({40, 100})));
@@ -115,6 +112,29 @@ TEST_F(SelectionPalette, AddsAndTakesAwayWithoutKeysUntilAnotherToolIsTaken) {
            .ChooseMenu({"View", "Palettes", "Hide Selection"}));
   EXPECT_EQ(selected(), (LongRect{50, 0, 71, 21}));
   EXPECT_EQ(Tools().Current().Id(), ToolId::kDefault);
+}
+
+TEST_F(SelectionPalette, ItsButtonLeadsToAToolThatSelectsAlsoWhenItIsThereAlready) {
+  OpenPhoto({"rrr", "rrr"}, 40);
+  const auto button = platform::Named("Selection tools", "Guide");
+  Play(Script()
+           .Click(platform::Named("Tools", "Sections"))
+           .Click(platform::Named("Select", "Guide"))
+           .Click(button)
+           .ExpectText("Take away")
+           .Click("Select with")
+           .Click("Pointer")
+           .ExpectGreyed("Take away")
+           .Click(button)
+           .Drag(InPhoto({0, 0}), InPhoto({40, 40}))
+           .Click(button)
+           .ExpectNoText("Take away")
+           .Click(button)
+           .ExpectText("Take away")
+           .Click(platform::Named("Cards & more", "Sections"))
+           .Click(platform::Named("Greeting card", "Guide"))
+           .ExpectNoText("Take away"));
+  EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, (LongRect{0, 0, 41, 41}));
 }
 
 TEST_F(SelectionPalette, WhatAToolHasBroughtUpGoesWhenThePagesMoveOn) {
