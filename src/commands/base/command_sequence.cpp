@@ -31,9 +31,22 @@ private:
   }
 
   void Undo() override {
-    for (const auto& command : done_ | std::views::reverse) command->UndoIt();
+    if (const auto failure = Protect([this] { UndoAll(); })) {
+      RedoAll();
+      throw *failure;
+    }
   }
   void Redo() override {
+    if (const auto failure = Protect([this] { RedoAll(); })) {
+      UndoAll();
+      throw *failure;
+    }
+  }
+  // These pass over what is undone or redone already.
+  void UndoAll() {
+    for (const auto& command : done_ | std::views::reverse) command->UndoIt();
+  }
+  void RedoAll() {
     for (const auto& command : done_) command->RedoIt();
   }
   void DoCommit() override {

@@ -49,16 +49,27 @@ void TImageCommand::DoIt() {
 void TImageCommand::UndoIt() {
   const TTimedSection timed;
   const TNoAbortSection noAbort;
-  if (applied_) Undo();
+  const bool wasApplied = applied_;
+  if (wasApplied) Undo();
   applied_ = false;
-  if (chain_) chain_->UndoIt();
+  const auto failure = Protect([this] {
+    if (chain_) chain_->UndoIt();
+  });
+  if (!failure) return;
+  if (wasApplied) Redo();
+  applied_ = wasApplied;
+  throw *failure;
 }
 
 void TImageCommand::RedoIt() {
   const TTimedSection timed;
   const TNoAbortSection noAbort;
   if (chain_) chain_->RedoIt();
-  if (!applied_) Redo();
+  if (applied_) return;
+  if (const auto failure = Protect([this] { Redo(); })) {
+    if (chain_) chain_->UndoIt();
+    throw *failure;
+  }
   applied_ = true;
 }
 

@@ -35,6 +35,7 @@ public:
   // Only this can be cancelled. After a failure the sub-commands are undone; the failure names the command
   // and the document. An override ends by calling this one.
   void DoIt() override;
+  // These may find the disk full. Then they take back what they have done.
   void UndoIt() final;
   void RedoIt() final;
   void Commit() final;
@@ -42,7 +43,7 @@ public:
 protected:
   // Once, before anything of the command or its sub-commands is done.
   virtual void Prepare() {}
-  // If it fails, it must leave the document as it found it.
+  // If one of these fails, it must leave the document as it found it.
   virtual void Do() {}
   virtual void Undo() { Do(); }
   virtual void Redo() { Do(); }

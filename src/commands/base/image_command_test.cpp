@@ -18,13 +18,16 @@ public:
   TLoggingCommand(TImageDocument& document, std::string& log, std::string name, CommandTraits traits)
       : TImageCommand(1234, document, traits), log_(log), name_(std::move(name)) {}
 
-  bool fails = false;
+  std::string failingStep;
 
 private:
-  void Note(const std::string& step) { log_ += (log_.empty() ? "" : ", ") + step + " " + name_; }
+  void Note(const std::string& step) {
+    if (step == failingStep) RaiseFailure(kErrOutOfMemory);
+    log_ += (log_.empty() ? "" : ", ") + step + " " + name_;
+  }
 
   void Prepare() override { Note("prepare"); }
-  void Do() override { fails ? RaiseFailure(kErrOutOfMemory) : Note("do"); }
+  void Do() override { Note("do"); }
   void Undo() override { Note("undo"); }
   void Redo() override { Note("redo"); }
   void DoCommit() override { Note("commit"); }
@@ -66,7 +69,7 @@ TEST_F(ImageCommand, AFailureUndoesTheSubCommandsAndNamesThePhoto) {
   document.SetTitle("Beach");
   for (const bool canUndo : {true, false}) {
     auto main = New("M");
-    main->fails = true;
+    main->failingStep = "do";
     main->ChainCommand(New("A", {.canUndo = canUndo}));
     const auto failure = Protect([&] { main->DoIt(); });
     EXPECT_EQ(Steps(), canUndo ? "prepare M, prepare A, do A, undo A" : "prepare M, prepare A, do A");
@@ -74,6 +77,27 @@ TEST_F(ImageCommand, AFailureUndoesTheSubCommandsAndNamesThePhoto) {
     EXPECT_EQ(failure->message, FailureMessage::ForCommand(1234));
     EXPECT_EQ(failure->detail, "Beach");
   }
+}
+
+TEST_F(ImageCommand, AnUndoOrRedoThatFailsOnTheWayChangesNothing) {
+  auto main = New("M");
+  auto first = New("A");
+  TLoggingCommand& part = *first;
+  main->ChainCommand(std::move(first));
+  main->ChainCommand(New("B"));
+  main->DoIt();
+  Steps();
+
+  part.failingStep = "undo";
+  EXPECT_TRUE(Protect([&] { main->UndoIt(); }));
+  EXPECT_EQ(Steps(), "undo M, undo B, redo B, redo M");
+  part.failingStep.clear();
+  main->UndoIt();
+  EXPECT_EQ(Steps(), "undo M, undo B, undo A");
+
+  main->failingStep = "redo";
+  EXPECT_TRUE(Protect([&] { main->RedoIt(); }));
+  EXPECT_EQ(Steps(), "redo A, redo B, undo B, undo A");
 }
 
 TEST_F(ImageCommand, ASubCommandRunsItsOwnDoItButOnlyTheWholeIsNamedAndTimed) {

@@ -75,8 +75,15 @@ private:
   void Undo() override { Exchange(); }
   void Redo() override { Exchange(); }
 
+  // Beyond the rectangle both are the same. So whole tiles can change places, which needs no room on the
+  // disk.
   void Exchange() {
-    Document().GetChannels().ExchangePixels(other_, rect_);
+    const ChannelSet mine = Document().GetChannels();
+    const ChannelSet before = mine.Clone();
+    for (const int slot : SlotsInMask(mine.PresenceMask() & other_.PresenceMask())) {
+      mine[slot]->TakeTilesOf(*other_[slot], rect_);
+      other_[slot]->TakeTilesOf(*before[slot], rect_);
+    }
     Document().InvalidateRect(other_.PresenceMask(), rect_);
   }
 

@@ -4,6 +4,7 @@
 
 #include "codes/commands/transform.h"
 #include "commands/selection/float_selection.h"
+#include "core/failure.h"
 #include "core/scope_guard.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
@@ -67,6 +68,16 @@ Piece PieceOfChannels(const TImageDocument& document, ChannelMask channels) {
   return piece;
 }
 
+Piece PieceThatFloats(const TImageDocument& document) {
+  const TImageData& image = *document.ImageData();
+  const FloatingState& state = image.Floating();
+  if (!state.image) return {image.Clone()};
+  Piece piece = {image.Clone(), document.Selection().GetSelectionMask().rect, state.image->Clone()};
+  for (const int slot : SlotsInMask(state.under.PresenceMask()))
+    piece.rest->SetChannelRef(slot, state.under[slot]->Clone());
+  return piece;
+}
+
 }  // namespace
 
 PixelBufferRef PlaceInRest(const TImageData& rest, const Piece::Channel& channel) {
@@ -105,16 +116,10 @@ bool TransformsLayer(const TImageView& view) {
 Piece PieceOfSelection(TImageView& view, MoveKind kind) {
   const std::unique_ptr<TImageCommand> lift = NewLiftCommand(kCmdMove, view, kind);
   lift->DoIt();
-  const ScopeExit putBack([&] { lift->UndoIt(); });
-
-  const TImageData& image = *view.Document().ImageData();
-  const FloatingState& state = image.Floating();
-  if (!state.image) return {image.Clone()};
-  const Piece piece = {image.Clone(), view.Document().Selection().GetSelectionMask().rect,
-                       state.image->Clone()};
-  for (const int slot : SlotsInMask(state.under.PresenceMask())) {
-    piece.rest->SetChannelRef(slot, state.under[slot]->Clone());
-  }
+  Piece piece;
+  const auto failure = Protect([&] { piece = PieceThatFloats(view.Document()); });
+  lift->UndoIt();
+  if (failure) throw *failure;
   return piece;
 }
 

@@ -30,8 +30,8 @@ bool CopyHoldsAll(const TImageDocument& document, const TFileFormat& format) {
 
 void PerformExport(const Export& entry, TImageDocument& document) {
   const TFileFormat& format = *FormatOf(entry);
-  document.GetFileHandler().SaveInFormat(format, SaveKind::kCopy);
-  document.NoteCopy(CopyHoldsAll(document, format) ? CopyHolds::kAll : CopyHolds::kLess);
+  const std::filesystem::path file = document.GetFileHandler().SaveInFormat(format, SaveKind::kCopy);
+  document.NoteCopy(CopyHoldsAll(document, format) ? CopyHolds::kAll : CopyHolds::kLess, file);
 }
 
 }  // namespace

@@ -96,18 +96,19 @@ void TImageFileHandler::Save(SaveKind kind) {
     }
     SaveChoice proposal = ProposeChoice(*image_.FileFormat(), SaveKind::kSaveAs);
     proposal.path = FreePathForCopy(Path());
-    return AskAndSave(SaveKind::kSaveAs, proposal);
+    AskAndSave(SaveKind::kSaveAs, proposal);
+    return;
   }
   if (kind == SaveKind::kSave) kind = SaveKind::kSaveAs;
   AskAndSave(kind, ProposeChoice(ProposeFormat(kind), kind));
 }
 
-void TImageFileHandler::SaveInFormat(const TFileFormat& format, SaveKind kind) {
-  WithFailureMessage(SaveOperationOf(kind), image_.GetTitle(), [&] {
+std::filesystem::path TImageFileHandler::SaveInFormat(const TFileFormat& format, SaveKind kind) {
+  return WithFailureMessage(SaveOperationOf(kind), image_.GetTitle(), [&] {
     if (!format.CanSaveDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
     SaveChoice proposal = ProposeChoice(format, kind);
     proposal.offersOtherFormats = false;
-    AskAndSave(kind, proposal);
+    return AskAndSave(kind, proposal);
   });
 }
 
@@ -116,7 +117,7 @@ bool TImageFileHandler::CanSaveWithoutAsking() const {
   return HasFile() && own->CanSaveDocument(image_, SaveKind::kSave) && !own->SaveNeedsDialog(image_);
 }
 
-void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
+std::filesystem::path TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
   const SaveChoice choice = AskWhereToSave(image_, kind, proposal);
 
   // The document's own format knows the options of its file.
@@ -138,6 +139,7 @@ void TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
     preferences.alphaChannelsOfCopy = choice.alphaChannels;
     preferences.flattenCopy = choice.layers == LayersOfCopy::kFlattened;
   }
+  return choice.path;
 }
 
 SaveChoice TImageFileHandler::ProposeChoice(const TFileFormat& format, SaveKind kind) const {

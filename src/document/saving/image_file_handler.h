@@ -17,8 +17,8 @@ public:
 
   // Asks for a name and the format's options, unless it is a plain Save that needs neither.
   void Save(SaveKind kind) override;
-  // With a dialog that offers no other format.
-  void SaveInFormat(const TFileFormat& format, SaveKind kind);
+  // With a dialog that offers no other format. Answers where the file is.
+  std::filesystem::path SaveInFormat(const TFileFormat& format, SaveKind kind);
   // Without any dialog. Unless it is a copy, `format` becomes the document's.
   void SaveTo(const std::filesystem::path& path, std::unique_ptr<TFileFormat> format, SaveKind kind,
               AlphaChannels alphaChannels = AlphaChannels::kIncluded,
@@ -28,7 +28,7 @@ private:
   void DoRead(TDiskFile& file) override;
 
   bool CanSaveWithoutAsking() const;
-  void AskAndSave(SaveKind kind, SaveChoice proposal);
+  std::filesystem::path AskAndSave(SaveKind kind, SaveChoice proposal);
   SaveChoice ProposeChoice(const TFileFormat& format, SaveKind kind) const;
   const TFileFormat& ProposeFormat(SaveKind kind) const;
   bool StoresThumbnail() const;

@@ -145,6 +145,9 @@ void TImageView::SetActiveState(bool active) {
   TView::SetActiveState(active);
   AnnounceActiveView(ActiveImageView());
   if (WantsEdges() != edgesWanted_) UpdateEdges();
+  if (!active || undrawnRegion_.IsEmpty()) return;
+  drawsAgain_ = true;
+  Invalidate(std::exchange(undrawnRegion_, {}));
 }
 
 void TImageView::SetupViewMenus() {

@@ -193,6 +193,10 @@ private:
   std::unique_ptr<ImagePainter> painter_;
   std::vector<TImageStandIn*> standIns_;
   Region pendingRegion_;
+  // There was no room to merge its layers, and the user knows. It is tried again, without a word, when the
+  // view is active again: another photo may have been closed.
+  Region undrawnRegion_;
+  bool drawsAgain_ = false;
   std::shared_ptr<const TPathList> shownPaths_;
   Signal<GraphicsPort&, const LongRect&> drawOverImage_;
   std::unique_ptr<SelectionEdges> edges_;

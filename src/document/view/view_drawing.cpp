@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/shapes/draw_words.h"
 #include "document/shapes/path_list.h"
@@ -68,8 +69,16 @@ void TImageView::InvalidateMagnified(const Region& area) {
 }
 
 void TImageView::Draw(GraphicsPort& port, const LongRect& area) {
-  pendingRegion_ -= GetClipRegion(port);
-  const Region rest = DrawForAWhile(port, area);
+  const Region clip = GetClipRegion(port);
+  pendingRegion_ -= clip;
+  undrawnRegion_ -= clip;
+  const bool drawsAgain = std::exchange(drawsAgain_, false);
+  Region rest;
+  if (const auto failure = Protect([&] { rest = DrawForAWhile(port, area); })) {
+    undrawnRegion_ |= clip;
+    if (drawsAgain) return;
+    throw *failure;
+  }
   if (rest.IsEmpty()) return;
 
   SetForeColorRGB(port, ToRGB16Color(platform::look::kPasteboard));

@@ -6,6 +6,7 @@
 #include "core/geometry.h"
 #include "core/signal.h"
 
+class TDocument;
 class TWindow;
 namespace platform {
 struct KeyEvent;
@@ -22,6 +23,10 @@ struct ApplicationHooks {
   // The commands have their new states: whatever mirrors them, as a button does, asks IsCommandEnabled now.
   Signal<> menusSetUp;
   Signal<> workAreaResized;
+  // Before anybody asks whether to save it. It may stay open.
+  Signal<TDocument&> documentCloses;
+  // The frame was asked to close under a dialog, and stays open.
+  Signal<> closingRefused;
   // The user is back from another program, which may have changed files.
   Signal<> programActivated;
   // The user has turned to another program.

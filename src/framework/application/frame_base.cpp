@@ -40,5 +40,7 @@ void TFrameBase::OnProgramActivate(bool active) {
 }
 
 void TFrameBase::OnCloseRequest() {
-  if (TApplicationBase::Instance() && !Application().Modal().InModalState()) OnCommand(kCmdQuit, {});
+  if (!TApplicationBase::Instance()) return;
+  Application().Modal().InModalState() ? Application().Hooks().closingRefused.Emit()
+                                       : OnCommand(kCmdQuit, {});
 }

@@ -5,6 +5,7 @@
 
 #include "codes/framework/documents.h"
 #include "foundation/failure_report.h"
+#include "foundation/files/paths.h"
 #include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
@@ -45,10 +46,15 @@ void TDocument::SetChangeCount(int32_t count) {
   InvalidateMenuState();
 }
 
-void TDocument::NoteCopy(CopyHolds holds) {
-  copy_ = holds;
+void TDocument::NoteCopy(CopyHolds holds, const std::filesystem::path& file) {
+  copy_ = {holds, file, GetFileModTime(file)};
   changesSinceCopy_ = 0;
   InvalidateMenuState();
+}
+
+bool TDocument::HasCopyThatHolds(CopyHolds holds) const {
+  return copy_ && copy_->holds == holds && changesSinceCopy_ == 0 &&
+         GetFileModTime(copy_->file) == copy_->written;
 }
 
 void TDocument::Changed(ChangeNumber change, TRootObject& sender, TCommand* /*cause*/) {
@@ -86,12 +92,13 @@ void TDocument::WindowWantsToClose(TWindow& window) {
 }
 
 void TDocument::Close() {
+  TApplicationBase* application = TApplicationBase::Instance();
+  if (application) application->Hooks().documentCloses.Emit(*this);
   if (NeedsSaving()) OfferToSave();
   NotifyChange(kChangeClosing);
   CommitLastCommand();
   for (TWindow* window : Windows()) window->CommitAndClose();
 
-  TApplicationBase* application = TApplicationBase::Instance();
   if (!application) return;
   if (auto self = application->Documents().Remove(*this)) application->FreeLater(std::move(self));
 }

@@ -29,8 +29,11 @@ public:
   virtual bool NeedsSaving() const { return changeCount_ != 0 && !HasCopyThatHolds(CopyHolds::kAll); }
   // Whether its file, if it has one, differs from it. A copy makes no difference to that.
   bool IsChanged() const { return changeCount_ != 0 || NeedsSaving(); }
-  // Counts until the next change: closing need not ask, or else says what the copy lacks.
-  void NoteCopy(CopyHolds holds);
+  // Closing need not ask then, or else says what the copy lacks. It counts until the next change, and while
+  // nobody deletes or replaces its file.
+  void NoteCopy(CopyHolds holds, const std::filesystem::path& file = {});
+  // That of the last copy, if it was noted.
+  std::filesystem::path FileOfCopy() const { return copy_ ? copy_->file : std::filesystem::path(); }
 
   virtual bool IsForFile(const std::filesystem::path& /*path*/) const { return false; }
 
@@ -61,14 +64,20 @@ protected:
   void DoSetupMenus() override;
 
 private:
-  bool HasCopyThatHolds(CopyHolds holds) const { return copy_ == holds && changesSinceCopy_ == 0; }
+  struct SavedCopy {
+    CopyHolds holds;
+    std::filesystem::path file;
+    std::optional<std::filesystem::file_time_type> written;
+  };
+
+  bool HasCopyThatHolds(CopyHolds holds) const;
   int AskSaveChanges() const;
   void OfferToSave();
   void AskAndRevert();
 
   std::string title_;
   int32_t changeCount_ = 0;
-  std::optional<CopyHolds> copy_;
+  std::optional<SavedCopy> copy_;
   int32_t changesSinceCopy_ = 0;
   std::vector<std::unique_ptr<TWindow>> windows_;
 };

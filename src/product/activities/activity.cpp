@@ -112,9 +112,10 @@ void TQLActivity::LeaveFirstStep() const {
   if (photo.ImageData()->CountLayers() == 1 && !mergesWords) return;
   const bool isHeld = photo.NeedsSaving() && GetProductHooks().keepChanges(photo, PhotoFate::kIsMerged);
   const bool isSafe = isHeld || !photo.NeedsSaving();
+  const std::filesystem::path copy = photo.FileOfCopy();
   if (mergesWords) RenderWordsIntoLayer(*view, PathsOf(photo));
   MergeLayers(*view);
-  if (isSafe) photo.NoteCopy(CopyHolds::kAll);
+  if (isSafe) photo.NoteCopy(CopyHolds::kAll, copy);
   if (isHeld) PostTip(others == OthersClosed::kAfterAsking ? kTipOthersClosed : kTipCopyInTray);
 }
 

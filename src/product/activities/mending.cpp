@@ -1,12 +1,17 @@
 #include "product/activities/mending.h"
 
+#include <algorithm>
+
 #include "codes/commands/fill.h"
 #include "codes/product/buttons.h"
 #include "codes/product/tips.h"
 #include "codes/tools/navigation.h"
+#include "commands/base/whole_image_command.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
+#include "document/saving/file_events.h"
 #include "document/view/image_view.h"
+#include "foundation/files/paths.h"
 #include "framework/application/application_base.h"
 #include "product/controller/button_commands.h"
 
@@ -29,29 +34,53 @@ void TQLSelectionFilterActivity::End() {
   TQLActivity::End();
 }
 
+TQLMailActivity::TQLMailActivity(const ActivityRow& row)
+    : TQLTransformActivity(row),
+      closing_(Application().Hooks().documentCloses.Connect([this](auto& document) {
+        if (photo_.Get() == &document) GiveSizeBack();
+      })),
+      writing_(GetFileEvents().willWrite.Connect([this](TImageDocument& photo, auto&, auto& file) {
+        if (photo_ == &photo && SameFileLocation(photo.GetFileHandler().Origin(), file)) GiveSizeBack();
+      })) {}
+
 bool TQLMailActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
   if (button != kButtonChangeSize || !view) return TQLTransformActivity::DoCommand(button);
   TImageDocument& photo = view->Document();
-  const State before = State::Of(photo);
+  const Version before = Version::Of(photo);
+  const ImageProperties properties = photo.Properties();
   TQLTransformActivity::DoCommand(button);
-  if (State::Of(photo) == before) return true;
-  photo_ = &photo;
-  large_ = before;
-  small_ = State::Of(photo);
+  if (Version::Of(photo) == before) return true;
+
+  if (photo_ != &photo || std::ranges::count(small_, before) == 0) {
+    photo_ = &photo;
+    large_ = before;
+    largeProperties_ = properties;
+    small_.clear();
+  }
+  small_.push_back(Version::Of(photo));
   return true;
 }
 
-// Undo does not reach so far: whoever sends or saves a photo gives it up.
 void TQLMailActivity::End() {
   TQLTransformActivity::End();
-  if (!photo_ || State::Of(*photo_) != small_) return;
-  // This enlarges all that belongs to the photo. Its pixels were better before.
-  DispatchEvent(NewResizeCommand(*photo_, large_.size));
-  photo_->ExchangeImageData(large_.image);
-  photo_->SetChangeCount(large_.changes);
+  GiveSizeBack();
 }
 
-TQLMailActivity::State TQLMailActivity::State::Of(const TImageDocument& photo) {
-  return {photo.ImageData(), ImageSize::Of(photo), photo.GetChangeCount()};
+// Undo does not reach so far: whoever sends or saves a photo gives it up. One that was changed since stays as
+// it is.
+void TQLMailActivity::GiveSizeBack() {
+  TImageDocument* photo = photo_.Get();
+  if (!photo || std::ranges::count(small_, Version::Of(*photo)) == 0) return;
+  TWholeImageCommand::ImageWillChange().Emit(*photo);
+  photo->CommitLastCommand();  // it knows only the small photo
+  photo->Selection().DropSelection();
+  photo->Properties() = largeProperties_;
+  photo->ExchangeImageData(large_.image);
+  photo->Signals().pathsChanged.Emit();
+  photo->SetChangeCount(large_.changes);
+}
+
+TQLMailActivity::Version TQLMailActivity::Version::Of(const TImageDocument& photo) {
+  return {photo.ImageData(), photo.GetChangeCount()};
 }

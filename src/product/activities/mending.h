@@ -1,6 +1,9 @@
 #pragma once
 
-#include "commands/canvas/resize_commands.h"
+#include <cstdint>
+#include <vector>
+
+#include "core/signal.h"
 #include "document/image/image_document.h"
 #include "product/activities/activity.h"
 
@@ -22,25 +25,30 @@ public:
   void End() override;
 };
 
-// Sends a small photo, and gives it its size back.
+// Sends a small photo, and gives it its size back: at the end, or before its window closes or its own file is
+// written, where the small one would take its place.
 class TQLMailActivity : public TQLTransformActivity {
 public:
-  using TQLTransformActivity::TQLTransformActivity;
+  explicit TQLMailActivity(const ActivityRow& row);
 
   bool DoCommand(ButtonNumber button) override;
   void End() override;
 
 private:
-  struct State {
-    static State Of(const TImageDocument& photo);
-    friend bool operator==(const State&, const State&) = default;
+  struct Version {
+    static Version Of(const TImageDocument& photo);
+    friend bool operator==(const Version&, const Version&) = default;
 
     ImageDataRef image;
-    ImageSize size;
     int32_t changes = 0;
   };
 
+  void GiveSizeBack();
+
   TWeakRef<TImageDocument> photo_;
-  State large_;
-  State small_;
+  Version large_;
+  ImageProperties largeProperties_;
+  std::vector<Version> small_;  // it may be made smaller more than once
+  Connection closing_;
+  Connection writing_;
 };

@@ -115,10 +115,7 @@ bool AskToKeepChanges(TImageDocument& photo, PhotoFate fate) {
       fate == PhotoFate::kIsClosed ? kAlertKeepBeforeClosing : kAlertKeepBeforeMerging;
   switch (AlertWithAnswer(question, {photo.GetTitle()})) {
     case kAnswerDiscard: return false;
-    case kAnswerHold:
-      WriteHeldCopy(photo, photo.GetTitle());
-      photo.NoteCopy(CopyHolds::kAll);
-      return true;
+    case kAnswerHold: photo.NoteCopy(CopyHolds::kAll, WriteHeldCopy(photo, photo.GetTitle())); return true;
     case kAnswerSaveAs:
       photo.SaveDocument(SaveKind::kSaveAs);
       if (!photo.NeedsSaving()) return false;  // else it was only exported

@@ -42,8 +42,8 @@ bool IsKeyOfTip(const platform::KeyEvent& event) {
   return isDontShowAgain || std::ranges::count(kKeys, event.key) != 0;
 }
 
-// A click beside it closes it and does its work there, and so does any key that is not for the tip itself. It
-// also closes when the user turns to another program.
+// A click beside it closes it and does its work there, and so does any key that is not for the tip itself,
+// and the frame's close button. It also closes when the user turns to another program.
 class TQLClueCardWindow final : public TWindow {
 public:
   using TWindow::TWindow;
@@ -53,9 +53,14 @@ public:
     TWindow::SetShown(shown);
     inputBeside_.reset();
     programLeft_ = {};
+    closingRefused_ = {};
     if (!shown) return;
     inputBeside_.emplace(std::bind_front(&TQLClueCardWindow::JudgeInput, this));
     programLeft_ = Application().Hooks().programLeft.Connect([this] { EndModal(kOkItem); });
+    closingRefused_ = Application().Hooks().closingRefused.Connect([this] {
+      EndModal(kOkItem);
+      PostPress([] { Application().DispatchMenuCommand(kCmdQuit); });
+    });
   }
 
 private:
@@ -76,6 +81,7 @@ private:
 
   std::optional<platform::InputFilter> inputBeside_;
   Connection programLeft_;
+  Connection closingRefused_;
 };
 
 // They only tell how to go on, which needs no window: they take the place of the page's text.

@@ -977,6 +977,30 @@ TEST_F(ActivityCases, QuittingWhileTheRestIsHiddenSavesTheWholePhoto) {
   ExpectOriginalsUntouched();
 }
 
+TEST_F(ActivityCases, APhotoMadeSmallForAMailIsAsLargeAsBeforeWhenItClosesOrReplacesItsFile) {
+  for (const bool wasChanged : {true, false}) {
+    Prepare({"", 0, {}, {}});
+    if (wasChanged) ChangeSomething();
+    Begin({"Send", kButtonMailSmaller, {}, {}});
+    Do({GoTo(1), GoTo(2), ChangeWidth(40), ChangeWidth(30)});
+    EXPECT_EQ(Photo().GetBounds().Width(), 30);
+    if (wasChanged) {
+      Photo().GetFileHandler().SaveTo(home.Path() / "photo.png", FileFormatForName("a.png")->CloneFormat(),
+                                      SaveKind::kCopy);
+      EXPECT_EQ(Look(*::OpenPhoto(home.Path() / "photo.png")), before);
+      Do({ChangeWidth(30)});
+    }
+    Script script;
+    script.ChooseMenu({"File", "Close"});
+    if (wasChanged) script.ExpectText("before closing it").Click("Cancel");
+    Play(script);
+    ASSERT_EQ(DocumentWindows().size(), wasChanged ? 1u : 0u);
+    if (!wasChanged) break;
+    EXPECT_EQ(Look(Photo()), before);
+    EXPECT_FALSE(Photo().GetLastCommand()) << "that would make it small again";
+  }
+}
+
 TEST_F(ActivityCases, GrittyLaysItsPhotoOnOneThatIsOpenedAtTheLastStep) {
   OpenFile("photo.png");
   ChangeSomething();

@@ -220,6 +220,9 @@ TEST_F(PhotoFilesTest, APhotoIsSafeInAJpegUntilTheNextChange) {
   Play(Script().ChooseMenu(kTurn).ChooseMenu(exportJpeg).Click("Save").ExpectText("as JPEG").Click("Save"));
   EXPECT_EQ(SavedSize("a copy.jpg"), kStanding);
   EXPECT_FALSE(ActivePhoto().NeedsSaving());
+  std::filesystem::rename(PathOf("a copy.jpg"), PathOf("b"));
+  EXPECT_TRUE(ActivePhoto().NeedsSaving());
+  std::filesystem::rename(PathOf("b"), PathOf("a copy.jpg"));
 
   Play(Script().ChooseMenu(kTurn));
   EXPECT_TRUE(ActivePhoto().NeedsSaving());

@@ -70,6 +70,14 @@ TEST_F(Tips, ThoseThatOnlyTellHowToGoOnTakeThePlaceOfThePagesText) {
   Play(Script().Click(platform::Named("Mend", "Guide")).ExpectNoText("Then carry on"));
 }
 
+TEST_F(Tips, TheFramesCloseButtonClosesOneAndGoesOnToQuit) {
+  OpenPhoto({"rg", "by"});
+  PostTip(kTipTrim);
+  Play(Script().ExpectText("Drag a frame").Do([&] { program->Frame().OnCloseRequest(); }));
+  Settle();
+  EXPECT_TRUE(platform::IsQuitting());
+}
+
 TEST_F(Tips, OneClosesWhenTheUserTurnsToAnotherProgram) {
   OpenPhoto({"rg", "by"});
   PostTip(kTipTrim);

@@ -9,6 +9,8 @@
 #include "codes/commands/selection.h"
 #include "codes/tools/selection.h"
 #include "commands/canvas/resize_commands.h"
+#include "commands/clipboard/clipboard_image.h"
+#include "commands/clipboard/paste.h"
 #include "commands/fill/clear.h"
 #include "commands/fill/fill_commands.h"
 #include "commands/selection/float_selection.h"
@@ -19,7 +21,9 @@
 #include "commands/transform/transform_content.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "document/view/image_window.h"
 #include "foundation/progress/abort.h"
+#include "foundation/testing/hostile_disk.h"
 #include "pixels/masks/wand.h"
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
@@ -73,9 +77,15 @@ const HardStep kGradientStep = {
     "gradient", [](TImageView& view) {
       PostEvent(NewGradientFillCommand(view, PresetGradient(view.Document(), GradientDirection::kOutward)));
     }};
+// Showing layers reduced takes more working memory than these tests leave.
+const HardStep kPasteStep = {
+    "paste", [](TImageView& view) {
+      view.SetMagnification(1, WindowSizing::kFitToImage);
+      const auto other = NewNoiseDocument({801, 901}, 2);
+      PostEvent(NewPasteLayerCommand(view, NewClipboardImageView(*other), {.newLayer = AddLayerRequest{}}));
+    }};
 const HardStep kLetteringStep = {
     "lettering", [](TImageView& view) {
-      // Showing layers reduced takes more working memory than the test leaves.
       view.SetMagnification(1, WindowSizing::kFitToImage);
       PostEvent(NewTypePasteCommand(view, NewTextMaskSource({.text = "Hi", .size = 800}, 1, {800, 50})));
     }};
@@ -153,6 +163,64 @@ TEST_F(HardCasesTest, LongWorkHeedsEscapeAndNeedsLittleMemory) {
     EXPECT_TRUE(AreDocumentsEqual(Photo(), *expected));
   }
   EXPECT_TRUE(reportedAlerts.empty());
+}
+
+TEST_F(HardCasesTest, ARedoThatFindsTheDiskFullChangesNothingAndIsToldOnce) {
+  Start();
+  InitVirtualMemory({.budget = 2 << 20, .scratchFolders = {scratch_.Path()}});
+  OpenPhoto(NewNoiseDocument({900, 1100})->ImageData());
+  Perform(kPasteStep);
+  const auto after = CopyOfDocument(Photo());
+  Script script;
+  Play(script.Press(platform::KeyFor('z'), kControl));
+  const auto before = CopyOfDocument(Photo());
+  {
+    const FileSizeLimit fullDisk(0);
+    Play(script.Press(platform::KeyFor('z'), kControl).ExpectText("not enough room").Click("OK"));
+  }
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
+  Play(script.Press(platform::KeyFor('z'), kControl));
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *after));
+}
+
+TEST_F(HardCasesTest, LiftingASelectionChangesNothingWhereverTheDiskIsFull) {
+  Start();
+  InitVirtualMemory({.budget = 2 << 20, .scratchFolders = {scratch_.Path()}});
+  OpenPhoto(NewNoiseDocument({900, 1100})->ImageData());
+  SelectSoftly();
+  const auto before = CopyOfDocument(Photo());
+  bool wasLifted = false;
+  for (int64_t room = 0; !wasLifted; room += 256 << 10) {
+    const FileSizeLimit fullDisk(room);
+    wasLifted = !Protect([] { PieceToTransform(*ActiveImageView()); });
+    ASSERT_TRUE(AreDocumentsEqual(Photo(), *before)) << room;
+  }
+}
+
+TEST_F(HardCasesTest, APhotoThatThereWasNoRoomToDrawIsDrawnOnceAnotherHasClosed) {
+  OpenPhoto({"r"}, 10);
+  InitVirtualMemory({.budget = 2 << 20, .scratchFolders = {scratch_.Path()}});
+  TImageDocument& photo = OpenPhoto(NewNoiseDocument({900, 1100})->ImageData());
+  AddSolidLayer(photo, 90, photo.GetBounds()).info.opacity = 128;
+  TImageView& view = *ActiveImageView();
+  view.SetMagnification(1, WindowSizing::kFitToImage);
+  const auto shown = [&] { return platform::Image(view.ImageWindow().PlatformWindow().Content()); };
+  Settle();
+  {
+    const FileSizeLimit fullDisk(0);
+    photo.ImageData()->GetLayerRef(1)->info.opacity = 20;
+    photo.RefreshLayerDisplays();
+    Play(Script().ExpectText("not enough room").Click("OK"));
+    Settle();
+    OpenPhoto({"r"}, 10);
+    Play(Script().ChooseMenu({"File", "Close"}));
+  }
+  ASSERT_EQ(&Photo(), &photo);
+  const platform::Image during = shown();
+  OpenPhoto({"r"}, 10);
+  Play(Script().ChooseMenu({"File", "Close"}));
+  Settle();
+  EXPECT_FALSE(shown() == during);
 }
 
 TEST_F(HardCasesTest, EveryKindOfPhotoIsUndoneExactly) {

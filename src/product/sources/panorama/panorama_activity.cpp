@@ -58,8 +58,8 @@ void PutAwayJoinedPhotos(const std::vector<TImageDocument*>& photos) {
   bool someAreHeld = false;
   for (TImageDocument* photo : photos) {
     if (photo->NeedsSaving()) someAreHeld |= GetProductHooks().keepChanges(*photo, PhotoFate::kIsClosed);
-    CloseWithoutSaving(*photo);
   }
+  for (TImageDocument* photo : photos) CloseWithoutSaving(*photo);
   if (someAreHeld) PostTip(kTipCopyInTray);
 }
 
