@@ -205,8 +205,13 @@ bool TQLActivity::AwaitsPhoto() const {
   return step_ == kStepThatAwaitsPhoto;
 }
 
+void TQLActivity::DoubtCopyOf(TDocument& photo) const {
+  if (row_.sideToShare != 0) photo.SetChangeCount(photo.GetChangeCount());
+}
+
 void TQLActivity::End() {
   PutToolDown();
+  if (const TImageView* view = ActiveImageView()) DoubtCopyOf(view->Document());
   if (row_.firstStepCheck == FirstStepCheck::kCloseAll)
     Application().Frame().SetWorkAreaHint(GetString(kStringWorkAreaHint));
   Application().DispatchMenuCommand(kCmdDeselect);

@@ -9,6 +9,7 @@
 #include "product/controls/page.h"
 #include "product/controls/page_tabs.h"
 
+class TDocument;
 class TImageDocument;
 class TImageView;
 class TQLActivity;
@@ -49,6 +50,8 @@ public:
   std::vector<PageTab> Tabs() const;
   int Step() const { return step_; }
   int SideToShare() const { return row_.sideToShare; }
+  // The copy that it has saved may be a small one, and closing the photo has to ask whether to save it.
+  void DoubtCopyOf(TDocument& photo) const;
   // Only to a neighbour, and never back to the first page. Leaving that may be cancelled, which fails
   // silently.
   void GoToStep(int step);

@@ -11,6 +11,7 @@
 #include "document/saving/file_events.h"
 #include "document/view/photo_commands.h"
 #include "filters/base/filter_list.h"
+#include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window_list.h"
@@ -58,4 +59,7 @@ void InstallActivities(Features& features) {
   size.offersFullDialog = [&] { return size.startsInPixels() && size.proposedSide() == 0; };
   GuardRedEyeFilter(features);
   features.Listen(GetFileEvents().saved, ShowCloseTipIfWanted);
+  features.Listen(Application().Hooks().documentCloses, [](TDocument& document) {
+    if (const TQLActivity* activity = ProductApp().CurrentActivity()) activity->DoubtCopyOf(document);
+  });
 }

@@ -1001,6 +1001,18 @@ TEST_F(ActivityCases, APhotoMadeSmallForAMailIsAsLargeAsBeforeWhenItClosesOrRepl
   }
 }
 
+TEST_F(ActivityCases, ASmallCopyDoesNotCountAsThePhotoThatItWasMadeFrom) {
+  for (const bool endsFirst : {true, false}) {
+    OpenFile("photo.png");
+    ChangeSomething();
+    Begin({"On screen", kButtonProfilePicture, {}, {}});
+    Do({GoTo(1), GoTo(2), ChangeWidth(30), GoTo(3), GoTo(4), SaveWith("Save as JPEG", ".jpg")});
+    if (endsFirst) ClickDone();
+    Play(Script().ChooseMenu({"File", "Close"}).ExpectText("before closing it").Click("Don’t Save"));
+    std::filesystem::remove(Written(".jpg"));
+  }
+}
+
 TEST_F(ActivityCases, GrittyLaysItsPhotoOnOneThatIsOpenedAtTheLastStep) {
   OpenFile("photo.png");
   ChangeSomething();
