@@ -832,7 +832,10 @@ void Activities::Leave(WayOut way) {
     script.Click(platform::Named("Help", "Sections"));
     return Play(ProductApp().CurrentActivity()->Step() > 1 ? script.Click("Finish") : script);
   }
-  if (way == WayOut::kClose && hasChanges) {
+  // Whoever closes a photo that may have a small copy only is asked.
+  const bool isInDoubt = ActiveImageView() && Photo().IsChanged() && ProductApp().CurrentActivity() &&
+                         ProductApp().CurrentActivity()->SideToShare() != 0;
+  if (way == WayOut::kClose && (hasChanges || isInDoubt)) {
     const fs::path saved = home.Path() / "saved.kqd";
     Photo().GetFileHandler().SaveTo(saved, GetFileFormatAt(kNativeFormatId)->CloneFormat(), SaveKind::kCopy);
     ExpectNoLayerHidden(*::OpenPhoto(saved));
