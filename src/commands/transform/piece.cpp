@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "codes/commands/transform.h"
+#include "commands/base/preconditions.h"
 #include "commands/selection/float_selection.h"
 #include "core/failure.h"
 #include "core/scope_guard.h"
@@ -86,8 +87,10 @@ PixelBufferRef PlaceInRest(const TImageData& rest, const Piece::Channel& channel
 }
 
 std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind) {
-  if (!view.Document().Selection().HasSelection())
-    return std::make_unique<TLiftEverythingCommand>(number, view);
+  const TSelection& selection = view.Document().Selection();
+  if (!selection.HasSelection()) return std::make_unique<TLiftEverythingCommand>(number, view);
+  // Where it lands, it is mixed with what lies there.
+  if (!selection.GetClippedSelection().isSolid) RejectSixteenBitImage(view);
   return NewFloatSelectionCommand(number, view, kind == MoveKind::kCopy ? Lifting::kCopy : Lifting::kCut);
 }
 

@@ -28,6 +28,7 @@
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/temporary_folder.h"
+#include "tools/base/tool_box.h"
 #include "tools/fill/bucket_tool.h"
 #include "tools/fill/gradient_fill.h"
 #include "tools/type/text_mask.h"
@@ -163,6 +164,17 @@ TEST_F(HardCasesTest, LongWorkHeedsEscapeAndNeedsLittleMemory) {
     EXPECT_TRUE(AreDocumentsEqual(Photo(), *expected));
   }
   EXPECT_TRUE(reportedAlerts.empty());
+}
+
+TEST_F(HardCasesTest, ASoftPieceIsNotMovedInAPhotoWithSixteenBits) {
+  Start();
+  OpenPhoto(NewNoiseDocument({300, 400}, 1, {ImageMode::kGreyscale, 16, 1})->ImageData());
+  SelectSoftly();
+  const auto before = CopyOfDocument(Photo());
+  SetCurrentTool(ToolId::kMove);
+  const LongPoint middle = {150, 200};
+  Play(Script().Drag(InPhoto(middle), InPhoto(middle + LongPoint{40, 40})).ExpectText("16 bits").Click("OK"));
+  EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
 }
 
 TEST_F(HardCasesTest, ARedoThatFindsTheDiskFullChangesNothingAndIsToldOnce) {
