@@ -31,7 +31,7 @@ TEST(FileTypeItemTest, ForcesItsExtensionWithoutLosingAPartOfTheName) {
   const std::pair<const char*, const char*> cases[] = {
       {"picture", "picture.jpg"}, {"picture.", "picture.jpg"},    {"picture.JPE", "picture.JPE"},
       {"a.jpeg", "a.jpeg"},       {"1.5.2024", "1.5.2024.jpg"},   {"picture.png", "picture.png.jpg"},
-      {"  a b .jpg ", "a b.jpg"}, {"/ x.jpg/a", "/ x.jpg/a.jpg"},
+      {"  a b .jpg ", "a b.jpg"}, {"/ x.jpg/a", "/ x.jpg/a.jpg"}, {"a.jpg.jpg", "a.jpg"},
   };
   for (const auto& [typed, saved] : cases) EXPECT_EQ(ForceExtension(typed, kJpeg), saved);
 }

@@ -27,7 +27,9 @@ bool FileTypeItem::Includes(const fs::path& path) const {
 }
 
 fs::path ForceExtension(const fs::path& path, const FileTypeItem& type) {
-  const fs::path name = TrimSpaces(path.filename().native());
+  fs::path name = TrimSpaces(path.filename().native());
+  // A name typed with its extension, in front of the one that the field keeps.
+  if (type.Includes(name) && name.stem().extension() == name.extension()) name = name.stem();
   if (type.Includes(name))
     return path.parent_path() / (TrimSpaces(name.stem().native()) + name.extension().native());
 
