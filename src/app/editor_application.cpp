@@ -136,11 +136,6 @@ void TEditorApplication::CommitLastCommand() {
   }
 }
 
-void TEditorApplication::Quit() {
-  CommitLastCommand();
-  TApplicationBase::Quit();
-}
-
 void TEditorApplication::ShutDown() {
   ReportFailures([this] { HandleEvent(kEventShutdown, this); });
   Queue().Clear();

@@ -17,7 +17,6 @@ public:
 
   // Those of all windows and documents too.
   void CommitLastCommand() override;
-  void Quit() override;
   // Sends kEventShutdown, and frees what was closed, while the modules are still there.
   void ShutDown();
 

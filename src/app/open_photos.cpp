@@ -22,14 +22,14 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A photo that was detached from its file stands for that only until it is changed.
+// A photo that was detached from its file stands for that only until either of them is changed.
 const TDocument* FindPhotoOfFile(const fs::path& path) {
   const TDocumentList& documents = Application().Documents();
   if (const TDocument* open = documents.FindOpenDocument(path)) return open;
   for (const TDocument* document : documents.All()) {
     const auto* photo = dynamic_cast<const TImageDocument*>(document);
-    if (photo && !photo->IsChanged() && SameFileLocation(photo->GetFileHandler().Origin(), path))
-      return photo;
+    if (!photo || photo->IsChanged() || photo->GetFileHandler().IsModifiedOnDisk()) continue;
+    if (SameFileLocation(photo->GetFileHandler().Origin(), path)) return photo;
   }
   return nullptr;
 }

@@ -102,7 +102,13 @@ TEST_F(WindowTest, ADialogWithoutAPlaceIsCenteredOnTheFrame) {
   Window dialog(kDialog);
   dialog.SetSize({100, 200});
   dialog.Show();
-  EXPECT_EQ(dialog.Bounds(), LongRect::At(frame.Bounds().TopLeft() + LongPoint{300, 400}, {100, 200}));
+  const LongRect centered = LongRect::At(frame.Bounds().TopLeft() + LongPoint{300, 400}, {100, 200});
+  EXPECT_EQ(dialog.Bounds(), centered);
+
+  Window remembered(kDialog);
+  remembered.SetBounds(LongRect::At({100, 9000}, {100, 200}));
+  remembered.Show();
+  EXPECT_EQ(remembered.Bounds(), centered) << "its screen is gone";
 }
 
 TEST_F(WindowTest, CaptureAndDisabling) {

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "codes/shell.h"
+#include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "foundation/settings/settings.h"
@@ -75,9 +76,8 @@ void SetStatusHint(const std::string& text) {
 void ShowWhereSaved(const std::filesystem::path& file) {
   if (!platform::Frame::Current()) return;
   // The help of a button that comes to lie under the pointer when the dialog closes must not hide it.
-  platform::Post(
-      [text = ExpandParamText(GetString(kStringWhereSaved),
-                              {file.filename().native(), file.parent_path().filename().native()})] {
-        if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(text);
-      });
+  platform::Post([text = ExpandParamText(GetString(kStringWhereSaved),
+                                         {ReduceToFileName(file), ReduceToFileName(file.parent_path())})] {
+    if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(text);
+  });
 }

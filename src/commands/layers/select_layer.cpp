@@ -30,7 +30,8 @@ private:
     if (!CanUndo()) Document().CommitLastCommand();
     if (!showOnly_ || image.IsLayerVisible(other_)) return;
     for (int index = 0; index < image.CountLayers(); ++index) {
-      if (index == other_ || image.IsLayerVisible(index)) toggled_.push_back(image.GetLayerRef(index));
+      if (index == other_ || image.IsLayerVisible(index))
+        otherEyes_.emplace_back(image.GetLayerRef(index), index == other_);
     }
     SetCausesChange(true);
   }
@@ -43,14 +44,14 @@ private:
     if (wasPicked) picked->Deactivate(TLayerTarget::Notify::kYes);
 
     image.SetTargetLayer(std::exchange(other_, image.GetTargetLayer()));
-    for (const LayerRef& layer : toggled_) layer->visible = !layer->visible;
+    for (auto& [layer, visible] : otherEyes_) visible = std::exchange(layer->visible, visible);
     Document().RefreshLayerDisplays();
     if (wasPicked && View()) EditTargetOf(*image.GetTargetLayerRef())->Activate(*View());
   }
 
   int other_;
   bool showOnly_;
-  std::vector<LayerRef> toggled_;
+  std::vector<std::pair<LayerRef, bool>> otherEyes_;
 };
 
 class TSelectLayerChannelsCommand : public TImageCommand {

@@ -199,6 +199,17 @@ TEST_F(FileCommandsTest, ACopyLeavesTheDocumentAsItIs) {
   EXPECT_THAT(GetRecentFiles(), Not(Contains(choice->path)));
 }
 
+TEST_F(FileCommandsTest, ACopyOfAFileWithTheLongestNameHasANameThatFits) {
+  std::string name;
+  while (name.size() < 248) name += "海";
+  fs::rename(photo, folder / (name + ".pln"));
+  Open(folder / (name + ".pln"));
+  Choose(kCmdSaveCopy);
+  const fs::path proposed = proposals.at(0).path;
+  PutPlainPhoto(proposed, kSize, kOld);
+  EXPECT_EQ(proposed.stem(), name.substr(0, 246) + " copy");
+}
+
 TEST_F(FileCommandsTest, ACopyOverItsOwnFileIsNoChangeByAnotherProgram) {
   choice = {photo};
   Choose(kCmdSaveCopy);

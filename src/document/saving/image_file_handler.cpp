@@ -1,5 +1,6 @@
 #include "document/saving/image_file_handler.h"
 
+#include <climits>
 #include <string>
 #include <utility>
 #include <vector>
@@ -19,6 +20,7 @@
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "foundation/settings/recent_files.h"
+#include "foundation/text/text.h"
 #include "shell/preferences_record.h"
 #include "shell/status_line.h"
 
@@ -32,10 +34,14 @@ bool IsNameTaken(const std::filesystem::path& path) {
 
 // "beach copy.jpg" or, if that is taken, "beach copy 2.jpg" and so on.
 std::filesystem::path FreePathForCopy(const std::filesystem::path& path) {
-  const std::string name = path.stem().native() + " " + GetIndexedString(kTextCopyWord);
+  std::string name = path.stem().native();
   for (int number = 1;; ++number) {
-    const std::string numbered = number == 1 ? name : name + " " + std::to_string(number);
-    std::filesystem::path copy = path.parent_path() / (numbered + path.extension().native());
+    std::string ending = " " + GetIndexedString(kTextCopyWord);
+    if (number > 1) ending += " " + std::to_string(number);
+    ending += path.extension().native();
+    while (!name.empty() && name.size() + ending.size() > NAME_MAX)
+      name = FirstCharacters(name, CountCharacters(name) - 1);
+    std::filesystem::path copy = path.parent_path() / (name + ending);
     if (!IsNameTaken(copy)) return copy;
   }
 }

@@ -5,6 +5,7 @@
 #include "codes/commands/transform.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/image_data_object.h"
+#include "foundation/files/paths.h"
 #include "framework/application/application_base.h"
 #include "platform/frame.h"
 #include "platform/transfer/drag_and_drop.h"
@@ -15,8 +16,10 @@ namespace {
 // Most programs take a file rather than pixels, so it is offered only where it holds just what is dragged.
 bool IsDraggedAsInFile(const TImageView& view) {
   const TImageDocument& document = view.Document();
-  return !document.GetFileHandler().Origin().empty() && !document.IsChanged() && view.TargetsComposite() &&
-         document.ImageData()->CountLayers() == 1 && !document.Selection().HasSelection();
+  const TFileHandler& handler = document.GetFileHandler();
+  return FileExistsAsFile(handler.Origin()) && !handler.IsModifiedOnDisk() && !document.IsChanged() &&
+         view.TargetsComposite() && document.ImageData()->CountLayers() == 1 &&
+         !document.Selection().HasSelection();
 }
 
 bool DragOut(TImageView& source, LongPoint screenPoint) {

@@ -103,6 +103,7 @@ void TApplicationBase::DoCommand(CommandNumber number) {
 void TApplicationBase::Quit() {
   const ScopedValue quitting(quitInProgress_, true);
   if (!CloseDocumentWindows(ClosingOrder::kOldestFirst)) return;
+  CommitLastCommand();  // not before: whoever cancels a question keeps the Undo
   CloseFreeWindows();
   Clipboard().ExportClipboardAtQuit();
   platform::Quit();

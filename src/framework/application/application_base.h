@@ -65,7 +65,7 @@ public:
   void SetTarget(TEventTarget* target);
 
   // Ends the loops, unless a document stays open.
-  virtual void Quit();
+  void Quit();
   // While Quit is closing the documents.
   bool IsQuitInProgress() const { return quitInProgress_; }
   void Beep();

@@ -25,12 +25,11 @@ bool TFileHandler::IsForFile(const std::filesystem::path& path) const {
 void TFileHandler::DetachFromFile(std::filesystem::path origin) {
   origin_ = std::move(origin);
   path_.clear();
-  stamp_.reset();
 }
 
 bool TFileHandler::IsModifiedOnDisk() const {
   // An older file counts too: a backup may have been put back.
-  const Stamp stamp = GetFileModTime(path_);
+  const Stamp stamp = GetFileModTime(Origin());
   return stamp && stamp != stamp_;
 }
 

@@ -205,11 +205,11 @@ void TFloatPalette::ActivatePalette() {
   for (TPalettePanel* panel : Palettes().Panels()) {
     if (panel->IsPanelShown()) panel->FinishEditing();
   }
-  if (Application().Modal().InModalState()) return;
   TWindow* photo = ActiveDocumentWindow();
   // Without a photo, the keys of a palette's bare content go on to the frame.
   (photo ? *photo : *this).PlatformWindow().FocusContent();
-  Application().SetTarget(photo ? &photo->GetWindowTarget() : nullptr);
+  if (!Application().Modal().InModalState())
+    Application().SetTarget(photo ? &photo->GetWindowTarget() : nullptr);
 }
 
 bool TFloatPalette::HandleMouseDown(LongPoint point, const platform::MouseEvent& event) {

@@ -218,6 +218,18 @@ TEST_F(PalettesTest, UnderADialogOnlyTheTitleWorks) {
   EXPECT_TRUE(Also().IsPanelShown());
 }
 
+TEST_F(PalettesTest, AFieldThatIsFoldedAwayUnderADialogGivesTheKeysBack) {
+  TKeyCountingWindow photo;
+  photo.Show();
+  Play(Script().Click("Size").Type("1"));
+  ThumbnailKind kind = ThumbnailKind::kSmall;
+  Script script;
+  script.ExpectText("Medium").DoubleClick(InTitle(Fields(), 20)).Click("OK");
+  script.Run([&] { PaletteOptionsDialog(Rows(), kind); });
+  Play(Script().Type("a").Press(Key::kF6).Type("b"));
+  EXPECT_EQ(photo.keys, 3);
+}
+
 TEST_F(PalettesTest, RowsAreClickedHiddenReorderedAndDropped) {
   Play(Script().Drag(InRow(0), InRow(0, 23)).DoubleClick(InRow(2)).Click("New row"));
   EXPECT_EQ(List().selected, 2);

@@ -25,6 +25,7 @@
 namespace {
 
 using testing::EndsWith;
+using testing::Not;
 
 class OtherProgramsTest : public DesktopFixture {
 protected:
@@ -212,7 +213,13 @@ TEST_F(OtherProgramsTest, AnUnchangedPhotoIsDraggedOutAsItsFile) {
   const Neighbour& other = LaunchGtk("drop");
   DragThrough({InPhoto({10, 30}).OnScreen(), kInOtherWindow});
   WaitFor([&] { return other.Output() != "ready\n"; });
-  EXPECT_THAT(other.Output(), EndsWith("/a%20b.bmp\n"));
+  const std::string asFile = other.Output();
+  EXPECT_THAT(asFile, EndsWith("/a%20b.bmp\n"));
+
+  RunCommand(Gtk("save 'a b.bmp'"));  // perhaps another picture
+  DragThrough({InPhoto({10, 30}).OnScreen(), kInOtherWindow});
+  WaitFor([&] { return other.Output() != asFile; });
+  EXPECT_THAT(other.Output(), Not(EndsWith("bmp\n")));
 }
 
 using OfferedImageTest = EditorFixture;

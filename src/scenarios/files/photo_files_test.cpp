@@ -240,6 +240,14 @@ TEST_F(PhotoFilesTest, APhotoIsSafeInAJpegUntilTheNextChange) {
   EXPECT_THAT(OpenTitles(), IsEmpty());
 }
 
+TEST_F(PhotoFilesTest, AFileThatAnotherProgramHasChangedIsOpenedAfresh) {
+  Start({"a.jpg"});
+  Play(Script().WaitUntil([] { return ActiveImageView() != nullptr; }));
+  ReplaceFileContents(PathOf("a.jpg"), jpeg::Encode(jpeg::MakePhoto(kStanding.h, kStanding.v)));
+  program->TakeOver({home.Path(), {"a.jpg"}});
+  Play(Script().WaitUntil([] { return ActivePhoto().GetBounds().Size() == kStanding; }));
+}
+
 TEST_F(PhotoFilesTest, WhatStandsBehindAPictureIsNotReplacedUnasked) {
   std::vector<uint8_t> twoPictures = photo;
   twoPictures.insert(twoPictures.end(), photo.begin(), photo.end());
@@ -302,6 +310,7 @@ TEST_F(PhotoFilesTest, ClosingAndExitAskAboutEachChangedPhotoUntilCancel) {
        {std::vector<std::string>{"File", "Close"}, {"Window", "Close All"}, {"File", "Exit"}}) {
     Play(Script().ChooseMenu(item).ExpectText("changes to “a.jpg”").Click("Cancel"));
     EXPECT_EQ(OpenTitles().size(), 3u);
+    EXPECT_TRUE(IsCommandEnabled(kCmdUndo)) << item.back();
   }
 
   Play(Script()

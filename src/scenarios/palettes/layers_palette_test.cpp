@@ -130,6 +130,14 @@ TEST_F(LayersPaletteTest, EyesAreClickedSweptAndSingledOut) {
   EXPECT_EQ(Stack(), "Background Black White");
 }
 
+TEST_F(LayersPaletteTest, UndoOfAChoiceKeepsTheEyesThatWereClickedSince) {
+  OpenThreeLayers();
+  Play(Script().Click("Show Black").Click("Picture of Black"));
+  EXPECT_EQ(Stack(), "(Background) Black (White)");
+  Play(Script().Click("Show White").ChooseMenu({"Edit", "Undo Choose Layer"}));
+  EXPECT_EQ(Stack(), "Background (Black) White");
+}
+
 TEST_F(LayersPaletteTest, OptionsArePreviewedAndCancelTakesThemBack) {
   OpenThreeLayers();
   const LayerInfo& info = Image().GetLayerRef(2)->info;

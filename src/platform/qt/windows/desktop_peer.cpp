@@ -112,7 +112,8 @@ void DesktopPeer::Open() {
     popup = QApplication::activePopupWidget();
   }
   QWidget* owner = OwnerWidget();
-  if (!placed_) CenterOver(owner);
+  // Where it stood last may have been on a screen that is gone.
+  if (!placed_ || !ScreenOf(Bounds()).bounds.Overlaps(Bounds())) CenterOver(owner);
   QWidget& dialog = OuterWidget();
   if (!dialog.windowHandle()) {
     dialog.winId();  // makes the desktop's window, which must know its owner before it appears
