@@ -49,8 +49,19 @@ TImagePrintHandler::TImagePrintHandler(TImageDocument& document)
   printers_.Refresh();
 }
 
+TImagePrintHandler::~TImagePrintHandler() {
+  if (usualOrientation_) printers_.chosen.orientation = *usualOrientation_;
+}
+
 PrinterPage TImagePrintHandler::Page() const {
   return printers_.PageOf(printers_.chosen);
+}
+
+void TImagePrintHandler::TurnPaper(PageOrientation orientation) {
+  PageOrientation& chosen = printers_.chosen.orientation;
+  if (chosen == orientation) return;
+  if (!usualOrientation_) usualOrientation_ = chosen;
+  chosen = orientation;
 }
 
 bool TImagePrintHandler::MatchOrientation(const LayoutOptions& layout) {
@@ -60,7 +71,7 @@ bool TImagePrintHandler::MatchOrientation(const LayoutOptions& layout) {
   if (*wanted == PageOrientation::kPortrait && ComputePrintPageLayout(document_, Page(), {}).fits)
     return true;
   if (!printers_.IsPdfPrinter(printers_.chosen)) return false;
-  printers_.chosen.orientation = *wanted;
+  TurnPaper(*wanted);
   return true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "print/dialogs/job_dialog.h"
 
 class Features;
@@ -16,10 +18,13 @@ class TImagePrintHandler {
 public:
   // Asks the print service for its printers.
   explicit TImagePrintHandler(TImageDocument& document);
+  ~TImagePrintHandler();
 
   TImageDocument& Document() const { return document_; }
   // Of the chosen printer and paper.
   PrinterPage Page() const;
+  // For this command only: the next photo finds the paper as it was.
+  void TurnPaper(PageOrientation orientation);
   // Turns the paper to suit a large photo, and the PDF printer's the way that a project lies. False if a
   // project and the paper still disagree.
   bool MatchOrientation(const LayoutOptions& layout = {});
@@ -36,6 +41,7 @@ private:
 
   TImageDocument& document_;
   Printers& printers_;
+  std::optional<PageOrientation> usualOrientation_;  // if it was turned
 };
 
 bool CanPrint(const ViewMenuState& state);

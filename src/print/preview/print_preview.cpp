@@ -4,7 +4,6 @@
 
 #include "codes/print/job.h"
 #include "document/image/image_document.h"
-#include "document/image/project_pages.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
 #include "framework/controls/static_text.h"
@@ -32,7 +31,7 @@ public:
         GetIndexedString(layout.fitScale < 1 ? kTextPreviewFitted : kTextPreviewSize),
         {SizeText({double(dest.Height()) / page.resolution.v, double(dest.Width()) / page.resolution.h})});
     if (document.Properties().printSettings.negative) facts += " " + GetIndexedString(kTextPreviewNegative);
-    if (std::ranges::any_of(ProjectOf(document).Panels(), &ProjectPanel::rotateAtPrint))
+    if (std::ranges::any_of(layout.pieces, &PagePiece::isUpsideDown))
       facts += " " + GetIndexedString(kTextPreviewFolded);
     if (painter.HasMarks()) facts += " " + GetIndexedString(kTextPreviewMarks);
     facts += "\n" + printers.TroubleWith(printers.chosen);

@@ -26,7 +26,9 @@ void DeliverAcquiredPhoto(std::unique_ptr<TImageDocument> photo) {
   TImageDocument& document = *photo;
   document.SetTitle(ProposeTitleOfNewPhoto());
   TQLActivity* activity = ProductApp().CurrentActivity();
-  if (activity && activity->TakeAcquiredPhoto(document)) return;
+  bool isKept = false;
+  const auto failure = Protect([&] { isKept = activity && activity->TakeAcquiredPhoto(document); });
+  if (isKept) return;
 
   MakeViews(document);
   if (!GetOpenHooks().normalize(document)) return;
@@ -34,4 +36,5 @@ void DeliverAcquiredPhoto(std::unique_ptr<TImageDocument> photo) {
   document.ShowWindows();
   Application().Documents().Add(std::move(photo));
   if (activity) activity->PhotoArrived(document);
+  if (failure) throw *failure;
 }

@@ -11,5 +11,6 @@ class TImageDocument;
 std::unique_ptr<TImageDocument> NewAcquiredPhoto(const ChannelSet& channels, LongPoint size,
                                                  Fixed resolution);
 
-// It opens untitled and in need of saving, unless the activity takes it.
+// It opens untitled and in need of saving, unless the activity takes it. If that fails, it opens all the
+// same, and the failure is passed on.
 void DeliverAcquiredPhoto(std::unique_ptr<TImageDocument> photo);

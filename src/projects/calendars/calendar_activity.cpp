@@ -25,12 +25,6 @@ std::chrono::year_month ThisMonth() {
   return std::chrono::year(1900 + local.tm_year) / (local.tm_mon + 1);
 }
 
-void ReplaceCalendarPart(const std::filesystem::path& file) {
-  if (!RequirePhoto()) return;
-  PlaceTemplateFilesInLayer(*ActiveImageView(), {&file, 1}, GetString(kStringCalendarArtworkLayer));
-  PostTip(kTipRetypeWords);
-}
-
 }  // namespace
 
 ActivityRow TQLCalendarActivity::Row() {
@@ -136,4 +130,11 @@ void TQLCalendarActivity::MakeCalendar(const std::filesystem::path& design, Cale
 void TQLCalendarActivity::ShowCalendarParts() const {
   if (!FrontProject()) return AdviseOrAlert(kTipChoiceMissing, kAlertChoiceMissing);
   ShowTemplatePicker(ornaments_, ReplaceCalendarPart);
+}
+
+// By now the calendar may have been closed, and a photo opened.
+void TQLCalendarActivity::ReplaceCalendarPart(const std::filesystem::path& file) {
+  if (!FrontProject()) return AdviseOrAlert(kTipChoiceMissing, kAlertChoiceMissing);
+  PlaceTemplateFilesInLayer(*ActiveImageView(), {&file, 1}, GetString(kStringCalendarArtworkLayer));
+  PostTip(kTipRetypeWords);
 }

@@ -28,6 +28,7 @@ private:
   void ShowCalendarDesigns();
   void MakeCalendar(const std::filesystem::path& design, CalendarKind kind);
   void ShowCalendarParts() const;
+  static void ReplaceCalendarPart(const std::filesystem::path& file);
 
   std::vector<std::string> languages_;
   std::chrono::year_month today_;

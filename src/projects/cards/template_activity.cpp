@@ -58,7 +58,7 @@ public:
   bool DoCommand(ButtonNumber button) override {
     TImageView* view = ActiveImageView();
     if (view && button == kButtonShadow) {
-      MergeLayersAndDetach(*view);
+      if (FrontProject()) MergeLayersAndDetach(*view);
       SelectContentOfTargetLayer(*view);
       // The page grows to make room for the shadow, in this colour.
       PaintColors().SetPaintColor(PaintColor::kBackground, ColorSpec::FromRGB8(255, 255, 255));

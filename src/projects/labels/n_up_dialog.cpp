@@ -79,13 +79,14 @@ void SetPopupCount(TPopup& popup, int count, int chosen) {
 
 // The PDF printer gets the sheet's size. A label that was drawn for its cell must not meet it sideways, on
 // any printer.
-void MatchPrinterToSheet(const TImageDocument& document) {
+void MatchPrinterToSheet(TImagePrintHandler& handler) {
   Printers& printers = GetPrinters();
   PrinterChoice& choice = printers.chosen;
   const std::optional<PaperRow>& sheet = GetPapers().Current();
   const bool isPdf = printers.IsPdfPrinter(choice);
-  const auto wanted = GetPrintHooks().describeProject(document).value_or(ProjectLayout()).orientation;
-  if (wanted && (isPdf || sheet)) choice.orientation = *wanted;
+  const auto wanted =
+      GetPrintHooks().describeProject(handler.Document()).value_or(ProjectLayout()).orientation;
+  if (wanted && (isPdf || sheet)) handler.TurnPaper(*wanted);
   if (!isPdf || !sheet) return;
 
   const LongPoint size = sheet->region == PaperRegion::kLetter ? platform::kLetterSize : platform::kA4Size;
@@ -96,7 +97,7 @@ void MatchPrinterToSheet(const TImageDocument& document) {
 
 class TQLNUpDialog {
 public:
-  explicit TQLNUpDialog(const TImagePrintHandler& handler) : handler_(handler) {
+  explicit TQLNUpDialog(TImagePrintHandler& handler) : handler_(handler) {
     FollowPaper();
     form_.Choice(kAcrossPopup, lastColumn_).OnChange([this] { ShowSheet(); });
     form_.Choice(kDownPopup, lastRow_).OnChange([this] { ShowSheet(); });
@@ -120,7 +121,7 @@ private:
   }
 
   void FollowPaper() {
-    MatchPrinterToSheet(handler_.Document());
+    MatchPrinterToSheet(handler_);
     const GridChoices choices = ComputeMaxGrid(handler_.Document(), handler_.Page(), GetPapers().Current());
     labels_ = choices.labels;
     lastRow_ = choices.usual.v - 1;
@@ -145,7 +146,7 @@ private:
     return false;
   }
 
-  const TImagePrintHandler& handler_;
+  TImagePrintHandler& handler_;
   int lastRow_ = 0;
   int lastColumn_ = 0;
   std::optional<LabelCells> labels_;

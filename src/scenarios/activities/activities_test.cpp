@@ -1,6 +1,7 @@
 // Every activity, played as its pages say; and left at every step, in every way.
 
 #include <algorithm>
+#include <fstream>
 #include <set>
 
 #include "app/testing/editor_fixture.h"
@@ -1067,6 +1068,17 @@ TEST_F(ActivityCases, AScanForACollageWaitsInTheGallery) {
   Settle();
   EXPECT_EQ(DocumentWindows().size(), 1u);
   EXPECT_EQ(Look(*::OpenPhoto(UserGalleries().ListPhotos("Scans").at(0).file)), before);
+
+  // One that can't be saved there opens, so that it need not be scanned again.
+  std::filesystem::remove_all(KeptPhotosFolder());
+  std::ofstream(KeptPhotosFolder()) << "in the way";
+  EXPECT_THROW(
+      DeliverAcquiredPhoto(
+          ::OpenPhoto(home.Path() / "photo.png")->Duplicate(TImageDocument::Duplication::kKeepLayers)),
+      Failure);
+  Settle();
+  EXPECT_EQ(Look(Photo()), before);
+  EXPECT_TRUE(Photo().NeedsSaving());
 }
 
 TEST_F(ActivityCases, SigningLeavesOtherPhotosOpenAndSaysSo) {

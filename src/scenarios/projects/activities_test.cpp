@@ -227,6 +227,15 @@ TEST_F(ProjectActivities, ACalendarIsForTheChosenMonthAndYear) {
     Play(ChooseDesign(ornament, "Show artwork"));
     EXPECT_EQ(made.ImageData()->CountLayers(), layers + 1);
   }
+
+  // Its artwork is for no other photo.
+  Play(script.Click("Show artwork"));
+  CloseWithoutSaving(Photo());
+  OpenPhoto({"r"});
+  Play(script.DoubleClick(platform::Named("Stars", "Choose a design"))
+           .ExpectText("still a choice")
+           .Click("OK"));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 1);
 }
 
 TEST_F(ProjectActivities, EveryFolderHasDesigns) {
@@ -253,14 +262,17 @@ TEST_F(ProjectActivities, AFrameWithAShadowEndsAsOneLargerLayer) {
   EXPECT_GT(Photo().GetBounds().Width(), width);
 }
 
-TEST_F(ProjectActivities, DoneLeavesAPhotoThatIsNoFrameAsItIs) {
+TEST_F(ProjectActivities, APhotoThatIsNoFrameKeepsItsLayers) {
   const std::filesystem::path photo = RedPhoto();
   Begin(kButtonFrameWithShadow);
   OpenFile(photo);
   Application().DispatchMenuCommand(kCmdDuplicate);
   Settle();
+  Next();
+  Play(Next().Click("Shadow…").Press(Key::kReturn));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 4);
   Play(script.Click("Done"));
-  EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 4);
 }
 
 TEST_F(ProjectActivities, OnlyAPhotoThatTheStepIsForIsAnnounced) {

@@ -97,12 +97,35 @@ TEST_F(TemplatesTest, TheSheetDialogStartsAtTheLabelsOwn) {
   EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Choose")), "none");
 }
 
-TEST_F(TemplatesTest, TheLabelsTurnThePaperOnlyIfTheyArePrinted) {
+TEST_F(TemplatesTest, AProjectTurnsThePaperForItselfAlone) {
   OpenTemplate({{TemplateFolder() / "Labels/Jar.qn"}});
   const PrinterChoice usual = {.orientation = PageOrientation::kLandscape, .isOrientationChosen = true};
   GetPrinters().chosen = usual;
   Play(script.ChooseMenu({"File", "Several on a Sheet"}).ExpectText("Labels Round").Click("Cancel"));
   EXPECT_EQ(GetPrinters().chosen, usual);
+  Play(script.ChooseMenu({"File", "Several on a Sheet"})
+           .Click("Print…")
+           .ExpectText("Upright (portrait)")
+           .Click("Cancel"));
+  EXPECT_EQ(GetPrinters().chosen.orientation, PageOrientation::kLandscape);
+
+  OpenTemplate({{TemplateFolder() / "Cert/Laurel.qn"}});
+  GetPrinters().chosen.orientation = PageOrientation::kPortrait;
+  Play(script.ChooseMenu({"File", "Print Without Preview"})
+           .ExpectText("Sideways (landscape)")
+           .Click("Cancel"));
+  EXPECT_EQ(GetPrinters().chosen.orientation, PageOrientation::kPortrait);
+}
+
+TEST_F(TemplatesTest, ThePreviewSpeaksOfFoldingOnlyWherePartOfItIsUpsideDown) {
+  const std::string note = "once you fold the paper";
+  OpenTemplate({{CardFolder(CardPurpose::kGreeting, CardKind::kTopFoldedOnce) / "Winter.qn"}});
+  Play(script.Press(platform::KeyFor('p'), kControl).ExpectText(note).Click("Cancel"));
+  OpenTemplate({{CardFolder(CardPurpose::kGreeting, CardKind::kWidePostcard) / "Greetings.qn"}});
+  Play(script.Press(platform::KeyFor('p'), kControl)
+           .ExpectText("The print measures")
+           .ExpectNoText(note)
+           .Click("Cancel"));
 }
 
 TEST_F(TemplatesTest, AMissingOrDamagedTemplateCostsOneAlert) {

@@ -25,8 +25,13 @@ int RoomForSheets() {
 }
 
 void DeliverSheets(std::vector<ScannedSheet>& sheets) {
-  for (ScannedSheet& sheet : sheets) DeliverAcquiredPhoto(std::move(sheet.photo));
+  std::optional<Failure> failure;
+  for (ScannedSheet& sheet : sheets) {
+    if (const auto trouble = Protect([&] { DeliverAcquiredPhoto(std::move(sheet.photo)); }))
+      failure = trouble;
+  }
   if (std::ranges::any_of(sheets, &ScannedSheet::lengthWasUnknown)) PostTip(kTipScanSizeUnknown);
+  if (failure) throw *failure;
 }
 
 // Between a sheet's pixels and micrometres on the glass.
