@@ -112,11 +112,12 @@ function(add_folder_library name)
     target_link_libraries(${name}_test PRIVATE ${name}_testing test_main)
     compile_as_tests(${name}_test)
     add_sources(${name}_test ${tests})
-    set(properties TIMEOUT 300)
+    # Only against hanging: on a busy machine a test can take ten times as long.
+    set(properties TIMEOUT 1800)
     if(arg_LONG_TESTS)
       list(APPEND properties COST 1)
     endif()
-    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
+    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 600 NO_PRETTY_VALUES
                          TEST_PREFIX "${name}." PROPERTIES ${properties})
   endif()
 

@@ -113,18 +113,20 @@ TEST_F(ProcessTest, KilledWhileStartingItLosesNothing) {
 // Each run is a child of its own. One that is forked from a running program lacks all threads but one, and
 // may wait for ever for what another held, or fail on what it left half done.
 TEST_F(ProcessTest, KilledAtAnyMomentOfSavingItLosesNothing) {
-  const ChildFate firstRun = KillAtSystemCall(INT_MAX, [&] { RunOnce(); });
+  const ChildFate firstRun = KillAtSystemCall(
+      INT_MAX, [] {}, [&] { RunOnce(); });
   if (firstRun == ChildFate::kCannotBeTraced) GTEST_SKIP() << "Processes may not be traced here.";
   ASSERT_EQ(firstRun, ChildFate::kFinished);
 
   ChildFate fate = ChildFate::kKilled;
   for (int call = 0; fate == ChildFate::kKilled; ++call) {
-    fate = KillAtSystemCall(call, [&] {
+    const auto start = [&] {
       StartAndExpectThem();
       if (HasFailure()) throw std::runtime_error("the run before has lost something");
       program->Frame().StatusLine().ToggleStatusLine();  // so that there is something to write
-      program->SaveState();
-    });
+    };
+    fate = KillAtSystemCall(
+        call, [&] { program->SaveState(); }, start);
   }
   EXPECT_EQ(fate, ChildFate::kFinished);
   StartAndExpectThem();

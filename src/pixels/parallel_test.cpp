@@ -31,7 +31,7 @@ TEST(Parallel, EscapeStopsTheWorkAfterProgressWasShown) {
 
   const TShowProgressSection showing;
   const TProgressTask task("Working");
-  EXPECT_EQ(FailureCodeOf([] { ParallelFor(kEndless / 50, Progress::kShown, Dawdle); }), kErrSilent);
+  EXPECT_EQ(FailureCodeOf([] { ParallelFor(kEndless, Progress::kShown, Dawdle); }), kErrSilent);
 }
 
 TEST(Parallel, AFailureOnAnyThreadStopsAllAndReachesTheCaller) {

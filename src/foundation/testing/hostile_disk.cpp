@@ -77,10 +77,11 @@ private:
   int writesInARow_ = 0;
 };
 
-[[noreturn]] void RunTraced(const std::function<void()>& body) {
+[[noreturn]] void RunTraced(const std::function<void()>& body, const std::function<void()>& before) {
+  const bool isPrepared = !Protect(before);
   if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(EXIT_FAILURE);
   raise(SIGSTOP);
-  _exit(Protect(body) ? EXIT_FAILURE : EXIT_SUCCESS);
+  _exit(isPrepared && !Protect(body) ? EXIT_SUCCESS : EXIT_FAILURE);
 }
 
 }  // namespace
@@ -125,11 +126,11 @@ FileSizeLimit::~FileSizeLimit() {
   std::signal(SIGXFSZ, oldHandler_);
 }
 
-ChildFate KillAtSystemCall(int call, const std::function<void()>& body) {
+ChildFate KillAtSystemCall(int call, const std::function<void()>& body, const std::function<void()>& before) {
   constexpr int kStoppedAtCall = SIGTRAP | 0x80;
   const pid_t child = fork();
   if (child < 0) throw std::system_error(errno, std::generic_category(), "fork");
-  if (child == 0) RunTraced(body);
+  if (child == 0) RunTraced(body, before);
 
   int status = 0;
   waitpid(child, &status, 0);

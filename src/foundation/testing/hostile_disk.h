@@ -61,5 +61,7 @@ enum class ChildFate { kKilled, kFinished, kFailed, kCannotBeTraced };
 
 // Runs `body` in a child process and kills that as it is about to make its system call number `call`, counted
 // from 0, of those that change a disk or wait for it. Counting up until the child finishes tries every moment
-// that a disk can tell apart. Threads that the child starts are not counted.
-ChildFate KillAtSystemCall(int call, const std::function<void()>& body);
+// that a disk can tell apart. Threads that the child starts are not counted. `before` makes the child ready:
+// it is not traced, and so takes no longer than usual.
+ChildFate KillAtSystemCall(
+    int call, const std::function<void()>& body, const std::function<void()>& before = [] {});

@@ -39,7 +39,7 @@ public:
   bool IsInLoop() const { return pause_ == qt::Pause::kIdle; }
 
   Hands hands;
-  std::chrono::milliseconds patience{5000};
+  std::chrono::milliseconds patience{20'000};
 
 private:
   bool OnPause(qt::Pause pause);

@@ -61,7 +61,6 @@ public:
     using Outcome = platform::JobUpload::Outcome;
     platform::JobUpload upload(job_);
     const Outcome outcome = AwaitAnswer(upload.Result(), poll_);
-    poll_();
     if (outcome != Outcome::kQueued)
       RaiseFailure(outcome == Outcome::kRefused ? kErrPrintRefused : kErrPrintServiceSilent);
     upload.Keep();

@@ -18,9 +18,10 @@ std::unique_ptr<PrinterDevice> NewFileDevice(const std::filesystem::path& path, 
 std::unique_ptr<PrinterDevice> NewQueueDevice(platform::QueueJob job, const PrinterPage& page,
                                               PrintPoll poll);
 
-// Waits for the print service.
+// Waits for the print service. Who cancels at the last moment has cancelled, too.
 template <typename Answer>
 Answer AwaitAnswer(std::future<Answer>& answer, const PrintPoll& poll) {
   while (answer.wait_for(std::chrono::milliseconds(15)) != std::future_status::ready) poll();
+  poll();
   return answer.get();
 }

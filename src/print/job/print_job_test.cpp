@@ -12,6 +12,7 @@
 #include "pixels/testing/test_pixels.h"
 #include "print/job/pdf_devices.h"
 #include "print/testing/recording_printer.h"
+#include "testing/expect_failure.h"
 #include "testing/printers.h"
 #include "testing/temporary_folder.h"
 
@@ -286,6 +287,13 @@ TEST_F(PrintJobTest, ACancelAtAnyPollLeavesNoFile) {
     ASSERT_EQ(std::filesystem::is_empty(folder.Path()), failure.has_value());
     if (!failure) break;
   }
+}
+
+TEST_F(PrintJobTest, ACancelCountsAlsoWhenTheAnswerIsThere) {
+  std::promise<int> service;
+  service.set_value(1);
+  std::future<int> answer = service.get_future();
+  EXPECT_EQ(FailureCodeOf([&] { AwaitAnswer(answer, [] { RaiseFailure(kErrSilent); }); }), kErrSilent);
 }
 
 }  // namespace

@@ -72,6 +72,7 @@ TEST_F(Mail, AMailProgramThatFailsIsReported) {
   OpenPhoto({"r.", ".."});
   const ScopedEnvironment display("DISPLAY", ":none");
   Play(Script()
+           .WaitUntil([] { return IsCommandEnabled(kCmdSendByMail); })
            .Do([] { platform::Post([] { Application().DispatchMenuCommand(kCmdAttachToMail); }); })
            .ExpectText("opening a new message")
            .Click("OK")

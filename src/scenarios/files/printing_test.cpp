@@ -226,10 +226,7 @@ TEST_F(PrintingTest, ASilentServiceCanBeCancelledAndIsToldFromAMissingOne) {
            .ExpectText("Looking for printers")
            .Press(Key::kEscape)
            .ExpectNoText("Looking for"));
-  Play(OpenPrintDialog(script)
-           .Patience(std::chrono::seconds(20))
-           .ExpectText("gives no answer")
-           .Click("Cancel"));
+  Play(OpenPrintDialog(script).ExpectText("gives no answer").Click("Cancel"));
 
   const ScopedEnvironment nowhere("CUPS_SERVER", home.Path() / "none");
   Play(OpenPrintDialog(script).ExpectText("No printer was found").Click("Cancel"));

@@ -1,6 +1,7 @@
 #include "scenarios/testing/desktop_fixture.h"
 
 #include <csignal>
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <thread>
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr std::chrono::seconds kDesktopPatience{40};
+constexpr std::chrono::minutes kDesktopPatience{5};  // only against hanging
 constexpr std::chrono::milliseconds kDesktopRetry{5};
 constexpr LongRect kFrameOnDesktop = {0, 0, 700, 1000};
 
@@ -27,12 +28,14 @@ Neighbour::Neighbour(const std::string& command, const std::filesystem::path& fo
 
 std::string Neighbour::Output() const {
   std::ifstream file(output_);
-  return {std::istreambuf_iterator<char>(file), {}};
+  std::string text(std::istreambuf_iterator<char>(file), {});
+  text.resize(text.rfind('\n') + 1);
+  return text;
 }
 
 void DesktopFixture::SetUp() {
   server_.emplace("Xvfb -displayfd 1 -screen 0 1400x800x24 -nolisten tcp -noreset", home.Path(), "display");
-  WaitFor([&] { return server_->Output().ends_with('\n') || server_->Process().HasEnded(); });
+  WaitFor([&] { return !server_->Output().empty() || server_->Process().HasEnded(); });
   ASSERT_FALSE(server_->Process().HasEnded()) << server_->Process().ErrorOutput();
   environment_.emplace_back("DISPLAY", ":" + std::to_string(std::stoi(server_->Output())));
   environment_.emplace_back("QT_QPA_PLATFORM", "xcb");
@@ -43,6 +46,7 @@ void DesktopFixture::SetUp() {
 
 void DesktopFixture::TearDown() {
   neighbours_.clear();
+  dragWatch_.reset();
   Abandon();
   // So that it takes its socket away.
   server_->Process().Signal(SIGTERM);
@@ -53,6 +57,10 @@ void DesktopFixture::StartOnDesktop(std::vector<std::string> arguments) {
   Start(std::move(arguments));
   program->Frame().SetPlacement({kFrameOnDesktop});
   WaitFor([&] { return program->Editor().IsSettled(); });
+  dragWatch_.emplace([this, askedAt = LongPoint{-9, -9}](LongPoint place) mutable {
+    const LongPoint way = place - std::exchange(askedAt, place);
+    if (std::abs(way.v) + std::abs(way.h) <= 1) std::ofstream(home.Path() / "welcome");
+  });
 }
 
 std::string DesktopFixture::Gtk(const std::string& arguments) {
@@ -81,16 +89,17 @@ std::string DesktopFixture::RunCommand(const std::string& command) {
 
 void DesktopFixture::DragThrough(const std::vector<LongPoint>& points, const std::string& beforeRelease) {
   constexpr int kSteps = 8;
-  std::string command = "xdotool" + PointerTo(points.front()) + " mousedown 1 sleep 0.2";
+  std::string command = "rm -f welcome; xdotool" + PointerTo(points.front()) + " mousedown 1 sleep 0.2";
   for (size_t index = 1; index < points.size(); ++index) {
-    const LongPoint way = points[index] - points[index - 1];
+    const LongPoint end = points[index];
+    const LongPoint way = end - points[index - 1];
     for (int step = 1; step <= kSteps; ++step)
       command += PointerTo(points[index - 1] + LongPoint{way.v * step / kSteps, way.h * step / kSteps});
-    // Two programs talk before a drop can be made, also on a busy machine.
-    for (int step = 0; step < kSteps; ++step)
-      command += " sleep 0.1" + PointerTo(points[index] + LongPoint{0, (step + 1) % 2});
+    // Two programs talk before a drop can be made. They do so only while the pointer moves.
+    const std::string stir = "xdotool" + PointerTo(end + LongPoint{0, 1}) + PointerTo(end);
+    if (index == 1) command += "; until [ -e welcome ]; do " + stir + "; done; " + stir;
   }
-  RunCommand(command + " " + beforeRelease + " mouseup 1 sleep 0.1");
+  RunCommand("sh -c " + Quoted(command + " " + beforeRelease + " mouseup 1 sleep 0.1"));
 }
 
 void DesktopFixture::WaitFor(const std::function<bool()>& condition, Where where) {

@@ -8,13 +8,14 @@
 
 #include "app/testing/editor_fixture.h"
 #include "app/testing/program_process.h"
+#include "platform/testing/drag_watch.h"
 
 // A shell command that runs beside the test, in the folder that it is given.
 class Neighbour {
 public:
   Neighbour(const std::string& command, const std::filesystem::path& folder, const std::string& name);
 
-  // All that it has printed so far.
+  // The whole lines that it has printed so far.
   std::string Output() const;
   ProgramProcess& Process() { return process_; }
 
@@ -50,4 +51,5 @@ private:
   std::optional<Neighbour> server_;
   std::list<ScopedEnvironment> environment_;
   std::list<Neighbour> neighbours_;
+  std::optional<platform::DragWatch> dragWatch_;
 };

@@ -7,7 +7,11 @@
 
 Its own picture has three squares: red, see-through and blue. Of a picture that it gets, it prints the size and the
 colours along the middle row, as RRGGBBAA, one for each square.
+
+When the other program has twice asked about the same place during a drag, so that it has the first answer, a file
+"welcome" appears in the current folder.
 """
+import pathlib
 import sys
 
 import gi
@@ -18,6 +22,7 @@ from gi.repository import Gdk, GdkPixbuf, Gtk
 
 SQUARE = 20
 role, *arguments = sys.argv[1:]
+asked_at = -9, -9
 
 
 def tell(*words):
@@ -47,6 +52,13 @@ def give(_widget, _context, data, *_rest):
         data.set_pixbuf(own_picture())
 
 
+def hover(_widget, _context, x, y, _time):
+    global asked_at
+    if abs(x - asked_at[0]) + abs(y - asked_at[1]) <= 1:
+        pathlib.Path("welcome").touch()
+    asked_at = x, y
+
+
 def take(_widget, _context, _x, _y, data, *_rest):
     if data.get_uris():
         tell(*data.get_uris())
@@ -69,6 +81,7 @@ def show_window():
         box.drag_dest_add_uri_targets()
         box.drag_dest_add_image_targets()
         box.drag_dest_add_text_targets()
+        box.connect("drag-motion", hover)
         box.connect("drag-data-received", take)
     else:
         box.drag_source_set(Gdk.ModifierType.BUTTON1_MASK, [], Gdk.DragAction.COPY | Gdk.DragAction.MOVE)

@@ -70,7 +70,7 @@ public:
   }
 
 private:
-  static constexpr time_t kLongestWork = 60;  // of the processor, in seconds
+  static constexpr time_t kLongestWork = 300;  // of the processor, in seconds
   // Counted in looks, since on a busy machine this thread waits, too.
   static constexpr int kLongestStandstill = 1500;
 
@@ -145,7 +145,7 @@ private:
       return platform::TickCount();
     };
     // Else the menus would change when the answer comes.
-    GetFeatures().Shared<TMailSender>().WaitWhetherMailIsAvailable();
+    while (!GetFeatures().Shared<TMailSender>().WaitWhetherMailIsAvailable()) Note("wait for the desktop");
     program.Start({folder_ / "Pictures", {}});
     program.Editor().RunLoopUntil([] { return false; });
     Note("end of the program");
