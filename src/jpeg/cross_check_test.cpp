@@ -113,6 +113,19 @@ TEST_F(CrossCheck, DecodesWhatJpegtranWrites) {
   }
 }
 
+TEST_F(CrossCheck, DecodesRgbThatOnlyAnotherProgramsMarkTells) {
+  auto file = Cjpeg(MakePhoto(150, 99), "-rgb");
+  for (int id = 0; const char name : {'R', 'G', 'B'}) {
+    ++id;
+    for (const uint8_t follower : {0x11, 0x00}) {  // in the frame, and in the scan
+      const auto place = std::ranges::search(file, std::array<uint8_t, 2>{uint8_t(name), follower}).begin();
+      ASSERT_NE(place, file.end());
+      *place = uint8_t(id);
+    }
+  }
+  ExpectSameAsDjpeg(file);
+}
+
 TEST_F(CrossCheck, PreviewIsTheAverageOfEachBlock) {
   for (const std::string mode : {"", "-progressive -restart 1", "-grayscale"}) {
     SCOPED_TRACE(mode);

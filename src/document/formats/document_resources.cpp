@@ -195,9 +195,6 @@ constexpr KnownBlock kKnownBlocks[] = {
     {resource_id::kLayerGrouping, &BlockReaders::LayerGrouping, IfDamaged::kFail},
 };
 
-// They show the pixels of the file that they are in, and would be wrong in the next.
-constexpr uint16_t kBlocksNotCarried[] = {resource_id::kOldThumbnail, resource_id::kThumbnail};
-
 void AddBlock(ImageResourceBlocks& blocks, uint16_t id, const std::function<void(TByteWriter&)>& write) {
   TByteWriter writer(blocks.emplace_back(ImageResourceBlock{.id = id}).data);
   write(writer);
@@ -324,7 +321,7 @@ void ApplyImageResources(ImageResourceBlocks blocks, TImageDocument& document) {
     if (failure->code == kErrOutOfMemory) throw *failure;
     if (known.ifDamaged == IfDamaged::kFail) RaiseFailure(kErrDamagedData);
   }
-  for (const uint16_t id : kBlocksNotCarried) TakeImageResource(blocks, id);
+  RemoveStoredThumbnails(blocks);
   for (TDocResourceHook* hook : DocResourceHooks()) hook->ReadBlocks(blocks, document);
   document.Properties().foreign.blocks = std::move(blocks);
 }
@@ -367,6 +364,14 @@ ImageResourceBlocks CollectImageResources(const TImageDocument& document, const 
   if (properties.geometryChanged) RemoveStoredPaths(foreign);
   blocks.insert(blocks.end(), foreign.begin(), foreign.end());
   return blocks;
+}
+
+// Other programs store them under a type of their own.
+bool RemoveStoredThumbnails(ImageResourceBlocks& blocks) {
+  return std::erase_if(blocks, [](const ImageResourceBlock& block) {
+           return block.id == resource_id::kOldThumbnail || block.id == resource_id::kThumbnail ||
+                  block.id == resource_id::kThumbnailOfOthers;
+         }) > 0;
 }
 
 void RemoveStoredPaths(ImageResourceBlocks& blocks) {

@@ -42,5 +42,9 @@ struct ResourceScope {
 // The foreign blocks come last.
 ImageResourceBlocks CollectImageResources(const TImageDocument& document, const ResourceScope& scope);
 
+// They show the pixels of the file that they are in, and would be wrong in the next. Answers whether there
+// were any.
+bool RemoveStoredThumbnails(ImageResourceBlocks& blocks);
+
 // Outlines drawn on the image by a program that has paths.
 void RemoveStoredPaths(ImageResourceBlocks& blocks);

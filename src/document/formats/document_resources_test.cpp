@@ -81,9 +81,12 @@ TEST(ImageResources, ADocumentComesBackAsItWas) {
 }
 
 TEST(ImageResources, OnlyWhatStillHoldsIsWritten) {
-  const auto document =
-      DocumentWith({Block(1025, "path"), Block(2001, "path"), Block(1033, "thumbnail"), {"QLUT"_code, 2002}},
-                   ImageMode::kGreyscale);
+  const auto document = DocumentWith({Block(1025, "path"),
+                                      Block(2001, "path"),
+                                      Block(1033, "thumbnail"),
+                                      {"QLUT"_code, 2002},
+                                      {"else"_code, 1036}},
+                                     ImageMode::kGreyscale);
   EXPECT_THAT(IdsWrittenFor(*document, 2), ElementsAre(1005, 1007, 1011, 10000, 1012, 1025, 2001, 2002));
   document->Properties().geometryChanged = true;
   EXPECT_THAT(IdsWrittenFor(*document, 1), ElementsAre(1005, 1011, 10000, 1012, 2002));

@@ -28,6 +28,7 @@ inline constexpr uint16_t kCaption = 1028;
 inline constexpr uint16_t kJpegOptions = 1030;
 inline constexpr uint16_t kOldThumbnail = 1031;
 inline constexpr uint16_t kThumbnail = 1033;
+inline constexpr uint16_t kThumbnailOfOthers = 1036;
 inline constexpr uint16_t kFirstPath = 2000;
 inline constexpr uint16_t kLastPath = 2999;
 inline constexpr uint16_t kCropAndBleed = 10000;

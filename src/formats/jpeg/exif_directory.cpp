@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <span>
 
 #include "foundation/streams/byte_reader.h"
@@ -85,12 +86,26 @@ void ExifDirectory::SetNumber(ExifTag tag, uint32_t number) {
   if (value->type == ValueType::kLong) writer.WriteLong(number);
 }
 
-std::optional<double> ExifDirectory::GetRational(ExifTag tag) const {
+std::optional<int64_t> ExifDirectory::FindRational(ExifTag tag) const {
   const std::optional<Value> value = Find(tag);
   if (!value || value->type != ValueType::kRational) return std::nullopt;
   const int64_t position = LongAt(value->position);
-  if (position + 8 > Size() || LongAt(position + 4) == 0) return std::nullopt;
-  return static_cast<double>(LongAt(position)) / LongAt(position + 4);
+  return position >= kHeaderSize && position + 8 <= Size() ? std::optional(position) : std::nullopt;
+}
+
+std::optional<double> ExifDirectory::GetRational(ExifTag tag) const {
+  const std::optional<int64_t> position = FindRational(tag);
+  if (!position || LongAt(*position + 4) == 0) return std::nullopt;
+  return static_cast<double>(LongAt(*position)) / LongAt(*position + 4);
+}
+
+void ExifDirectory::SetRational(ExifTag tag, double number) {
+  const std::optional<int64_t> position = FindRational(tag);
+  if (!position) return;
+  const uint32_t denominator = number == std::round(number) ? 1 : 1000;
+  TByteWriter writer = WriterAt(*data_, order_, *position);
+  writer.WriteLong(static_cast<uint32_t>(std::lround(number * denominator)));
+  writer.WriteLong(denominator);
 }
 
 bool ExifDirectory::ReplaceThumbnail(const std::vector<uint8_t>& thumbnail) {

@@ -12,6 +12,7 @@ enum class ExifTag : uint16_t {
   kHeight = 257,
   kOrientation = 274,
   kResolution = 282,
+  kVerticalResolution = 283,
   kResolutionUnit = 296,
   kThumbnailOffset = 513,
   kThumbnailLength = 514,
@@ -33,10 +34,11 @@ public:
   std::optional<ExifDirectory> Next() const;
   void UnlinkNext();
 
-  // These three know only tags with a single value. No tag is ever added.
+  // These know only tags with a single value. No tag is ever added.
   std::optional<uint32_t> GetNumber(ExifTag tag) const;
   void SetNumber(ExifTag tag, uint32_t value);
   std::optional<double> GetRational(ExifTag tag) const;
+  void SetRational(ExifTag tag, double value);
 
   // Puts the JPEG file in the place of the one that this directory points at. False if there is none, or if
   // the segment has no room.
@@ -55,6 +57,8 @@ private:
 
   std::optional<ExifDirectory> DirectoryAt(int64_t position) const;
   std::optional<Value> Find(ExifTag tag) const;
+  // Where its two numbers stand.
+  std::optional<int64_t> FindRational(ExifTag tag) const;
   int64_t Size() const;
   uint16_t ShortAt(int64_t position) const;
   uint32_t LongAt(int64_t position) const;

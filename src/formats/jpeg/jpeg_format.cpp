@@ -50,15 +50,6 @@ ChannelLayout LayoutOf(const jpeg::JPEGImageInfo& info, const TDiskFile& file) {
   return {.mode = isGrey ? ImageMode::kGreyscale : ImageMode::kRGB, .channelCount = info.components};
 }
 
-std::vector<jpeg::Segment> SegmentsToWrite(const ImageProperties& properties,
-                                           const ImageResourceBlocks& blocks, const ChannelSet& colors) {
-  std::vector<jpeg::Segment> segments = properties.foreign.jpegSegments;
-  if (properties.geometryChanged) MatchSegmentsToImage(segments, colors);
-  std::ranges::move(jpeg::BuildImageResourceSegments(JoinImageResources(blocks)),
-                    std::back_inserter(segments));
-  return segments;
-}
-
 }  // namespace
 
 TJPEGFileFormat::TJPEGFileFormat() : TFileFormat(kTextJpegFormat) {}
@@ -118,6 +109,7 @@ ImageResourceBlocks TJPEGFileFormat::Read(TImageDocument& document, TDiskFile& f
   document.SetResolution(hasResolution ? embedded.resolution
                                        : FindExifResolution(carried).value_or(kDefaultResolution));
   document.Properties().foreign.jpegSegments = std::move(carried);
+  resolutionOfFile_ = document.Resolution();
 
   ImageResourceBlocks blocks = ReadImageResources(embedded.imageResources);
   TakeOptionsOfFile(stream.GetHeader(), blocks);
@@ -139,6 +131,20 @@ void TJPEGFileFormat::TakeOptionsOfFile(const jpeg::Header& header, ImageResourc
 
 FilePreview TJPEGFileFormat::ReadPreview(TDiskFile& file, LongPoint largestSize) const {
   return MakeJPEGPreview(WholeFile(file).Bytes(), largestSize);
+}
+
+std::vector<jpeg::Segment> TJPEGFileFormat::SegmentsToWrite(const ImageProperties& properties,
+                                                            const ImageResourceBlocks& blocks,
+                                                            const ChannelSet& colors) const {
+  std::vector<jpeg::Segment> segments = properties.foreign.jpegSegments;
+  if (properties.geometryChanged) MatchSegmentsToSize(segments, colors.Bounds().Size());
+  RenewExifThumbnail(segments, colors);
+  RemoveUnfitColorProfile(segments, colors.CountPresent());
+  const Fixed resolution = properties.printSettings.resolution;
+  if (resolution != resolutionOfFile_) SetExifResolution(segments, resolution);
+  std::ranges::move(jpeg::BuildImageResourceSegments(JoinImageResources(blocks)),
+                    std::back_inserter(segments));
+  return segments;
 }
 
 void TJPEGFileFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {

@@ -7,11 +7,13 @@
 #include "codes/formats.h"
 #include "codes/foundation/files.h"
 #include "codes/jpeg.h"
+#include "commands/convert/mode_change.h"
 #include "document/formats/format_list.h"
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_read_ahead.h"
+#include "formats/jpeg/photo_segments.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/streams/byte_writer.h"
@@ -90,11 +92,11 @@ protected:
     return static_cast<const TJPEGFileFormat&>(*document.FileFormat()).Options();
   }
 
-  // What the file says of the photo, and not of itself.
-  static std::string MetadataOf(const path& file, const std::string& moreOptions = "") {
+  // What the file says of the photo, and not of itself. The thumbnail is always a new one.
+  static std::string MetadataOf(const path& file) {
     return Exiftool(
-        "-a -G1 -s -n -EXIF:all -XMP:all -IPTC:all -ICC_Profile:all -Comment -Warning --ThumbnailOffset " +
-            moreOptions,
+        "-a -G1 -s -n -EXIF:all -XMP:all -IPTC:all -ICC_Profile:all -Comment -Warning --ThumbnailOffset "
+        "--ThumbnailLength --ThumbnailImage",
         file);
   }
 
@@ -136,15 +138,63 @@ TEST_F(JpegFormat, OfAPhotoOnItsSideOnlyMarksDimensionsAndThumbnailChange) {
   for (const std::string order : {"II", "MM"}) {
     const std::string tags = "-ExifByteOrder=" + order;
     SavePhotoAs(*OpenPhoto(PutCameraPhoto(picture, tags + tagsFor("6", "1280", "960"))), saved);
-    const std::string allButThumbnail = "--ThumbnailLength --ThumbnailImage";
-    EXPECT_EQ(MetadataOf(saved, allButThumbnail),
-              MetadataOf(PutCameraPhoto(picture, tags + tagsFor("1", "960", "1280")), allButThumbnail));
+    EXPECT_EQ(MetadataOf(saved), MetadataOf(PutCameraPhoto(picture, tags + tagsFor("1", "960", "1280"))));
 
     const Picture eighth = jpeg::Decode(BytesOfFile(saved), jpeg::Scale::kEighth);
     const Picture thumbnail = ThumbnailOf(saved);
     ASSERT_EQ((LongPoint{thumbnail.rows, thumbnail.columns}), (LongPoint{160, 120}));
     EXPECT_LE(Compare(thumbnail, eighth).rootMeanSquare, 8);
   }
+}
+
+TEST_F(JpegFormat, NoThumbnailShowsWhatWasPaintedOver) {
+  const auto document = OpenPhoto(PutCameraPhoto(jpeg::MakePhoto(1280, 960), ""));
+  for (const int slot : {0, 1, 2}) document->GetChannelRef(slot)->FillRect({0, 0, 960, 640}, 20 * slot);
+  SavePhotoAs(*document, saved);
+  const Picture thumbnail = ThumbnailOf(saved);
+  EXPECT_LE(Compare(thumbnail, jpeg::Decode(BytesOfFile(saved), jpeg::Scale::kEighth)).rootMeanSquare, 8);
+
+  ConvertDocumentMode(*document, {ImageMode::kCMYK});
+  SavePhotoAs(*document, saved);
+  EXPECT_LE(Compare(ThumbnailOf(saved), thumbnail).rootMeanSquare, 8);
+}
+
+TEST_F(JpegFormat, ThumbnailsOfOtherProgramsAreNotCarriedButWhatStandsBesideThemIs) {
+  const auto segmentWith = [](const ImageResourceBlocks& blocks) {
+    jpeg::Segment segment{jpeg::kApp13, BytesOf({"Someone\0", 8})};
+    std::ranges::copy(JoinImageResources(blocks), std::back_inserter(segment.data));
+    return segment;
+  };
+  const ImageResourceBlock title = {.type = "else"_code, .id = 1028, .name = "odd", .data = {1, 2, 3}};
+  const ImageResourceBlock thumbnail = {.type = "else"_code, .id = 1036, .data = {4, 5}};
+  const jpeg::Segment other = {jpeg::kApp13, BytesOf({"Somebody\0no blocks", 18})};
+  EXPECT_THAT(SegmentsToCarry({segmentWith({title, thumbnail}), other}),
+              testing::ElementsAre(segmentWith({title}), other));
+}
+
+TEST_F(JpegFormat, AColorProfileGoesWithItsKindOfColor) {
+  const auto document = OpenPhoto(PutCameraPhoto(jpeg::MakePhoto(64, 48), ""));
+  for (const auto& [mode, colors] : {std::pair{ImageMode::kRGB, "RGB\n"}, {ImageMode::kGreyscale, ""}}) {
+    ConvertDocumentMode(*document, {mode});
+    SavePhotoAs(*document, saved);
+    EXPECT_EQ(Exiftool("-s3 -ICC_Profile:ColorSpaceData", saved), colors);
+    EXPECT_EQ(Exiftool("-s3 -Make", saved), "Maker\n");
+  }
+}
+
+TEST_F(JpegFormat, TheExifFollowsANewResolutionAndElseKeepsItsOwn) {
+  const auto resolutionsIn = [](const path& file) {
+    return Exiftool("-n -s3 -JFIF:XResolution -IFD0:XResolution -IFD0:YResolution", file);
+  };
+  const path photo = PutCameraPhoto(jpeg::MakePhoto(64, 48), "");
+  Exiftool("-overwrite_original -JFIF:XResolution=96 -JFIF:YResolution=96 -JFIF:ResolutionUnit=inches",
+           photo);
+  const auto document = OpenPhoto(photo);
+  SavePhotoAs(*document, saved);
+  EXPECT_EQ(resolutionsIn(saved), "96\n300\n300\n");
+  document->SetResolution(RealToFixed(240.5));
+  SavePhotoAs(*document, saved);
+  EXPECT_EQ(resolutionsIn(saved), "241\n240.5\n240.5\n");
 }
 
 TEST_F(JpegFormat, EveryMarkOpensUprightAlsoInThePreview) {

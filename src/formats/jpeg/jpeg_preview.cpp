@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "commands/convert/convert_channels.h"
 #include "core/failure.h"
 #include "document/formats/jpeg_streams.h"
 #include "formats/jpeg/photo_segments.h"
@@ -77,15 +78,18 @@ ExifThumbnail MakeExifThumbnail(const ChannelSet& colors) {
   const TNoProgressSection quiet;
   const LongRect bounds = colors.Bounds();
   ExifThumbnail thumbnail{.size = Scaled(bounds.Size(), ScaleToFit(bounds.Size(), kLargestExifThumbnail))};
-  const ChannelSet reduced = ChannelSet::Allocate(colors.PresenceMask(), LongRect::OfSize(thumbnail.size));
+  ChannelSet reduced = ChannelSet::Allocate(colors.PresenceMask(), LongRect::OfSize(thumbnail.size));
   for (const int slot : SlotsInMask(colors.PresenceMask())) {
     ResampleChannel(*colors[slot], *reduced[slot], bounds, reduced.Bounds(), Interpolation::kLinear);
   }
+  // Exif knows no inks.
+  if (reduced.CountPresent() == ColorChannelCountForMode(ImageMode::kCMYK))
+    reduced = ConvertChannelSetMode(reduced, {.mode = ImageMode::kCMYK}, {}, Progress::kSilent);
 
   TByteWriter writer(thumbnail.file);
   TJPEGOutputStream(writer, {.columns = thumbnail.size.h,
                              .rows = thumbnail.size.v,
-                             .components = colors.CountPresent(),
+                             .components = reduced.CountPresent(),
                              .optimise = true})
       .WriteImage(reduced);
   RemoveSegments(thumbnail.file);

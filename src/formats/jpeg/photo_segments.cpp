@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/failure.h"
+#include "document/formats/document_resources.h"
 #include "formats/jpeg/exif_directory.h"
 #include "formats/jpeg/jpeg_preview.h"
 #include "formats/raster/orientation_mark.h"
@@ -15,6 +17,8 @@ using namespace std::string_view_literals;
 
 // An index of further pictures behind the end of the photo. They are not carried.
 constexpr std::string_view kPictureIndexSignature = "MPF\0"sv;
+// Then come the number of the piece, how many there are, and the piece.
+constexpr std::string_view kColorProfileSignature = "ICC_PROFILE\0"sv;
 // How the first line of the main XMP segment ends. Its extensions have a checksum, and must stay as they are.
 constexpr std::string_view kXmpNameEnd = "/xap/1.0/";
 
@@ -35,27 +39,51 @@ std::optional<ExifDirectory> FirstExifDirectory(std::vector<jpeg::Segment>& segm
   return exif == segments.end() ? std::nullopt : ExifDirectory::FirstOf(*exif);
 }
 
+bool HoldsColorProfile(const jpeg::Segment& segment) {
+  return segment.marker == jpeg::kApp2 && TextOf(segment).starts_with(kColorProfileSignature);
+}
+
+// Nothing for the later pieces of a profile.
+std::optional<int> CountColorsOfProfile(const jpeg::Segment& segment) {
+  constexpr size_t kPlaceOfPiece = kColorProfileSignature.size() + 2, kPlaceOfColors = kPlaceOfPiece + 16;
+  const std::string_view text = TextOf(segment);
+  if (!HoldsColorProfile(segment) || text.size() < kPlaceOfColors || text[kPlaceOfPiece - 2] != 1)
+    return std::nullopt;
+  for (const auto& [name, count] : {std::pair{"GRAY"sv, 1}, {"RGB "sv, 3}, {"CMYK"sv, 4}}) {
+    if (text.substr(kPlaceOfColors).starts_with(name)) return count;
+  }
+  return std::nullopt;
+}
+
+// Behind the name of the program there are blocks like our own.
+void RemoveThumbnailsOfOthers(jpeg::Segment& segment) {
+  const size_t nameEnd = TextOf(segment).find('\0');
+  if (segment.marker != jpeg::kApp13 || nameEnd == std::string_view::npos) return;
+  std::ignore = Protect([&] {
+    ImageResourceBlocks blocks = ReadImageResources(std::span(segment.data).subspan(nameEnd + 1));
+    if (!RemoveStoredThumbnails(blocks)) return;
+    const std::vector<uint8_t> section = JoinImageResources(blocks);
+    segment.data.resize(nameEnd + 1);
+    segment.data.insert(segment.data.end(), section.begin(), section.end());
+  });
+}
+
+// Of the units that its resolution counts by.
+double UnitsInInch(const ExifDirectory& directory) {
+  return directory.GetNumber(ExifTag::kResolutionUnit) == kCentimeterUnit ? 2.54 : 1;
+}
+
 void DescribeImage(ExifDirectory& directory, LongPoint size) {
   directory.SetNumber(ExifTag::kOrientation, kUpright);
   directory.SetNumber(ExifTag::kWidth, size.h);
   directory.SetNumber(ExifTag::kHeight, size.v);
 }
 
-void MatchExif(ExifDirectory first, const ChannelSet& colors) {
-  const LongPoint size = colors.Bounds().Size();
+void MatchExif(ExifDirectory first, LongPoint size) {
   DescribeImage(first, size);
   if (auto camera = first.Subdirectory(ExifTag::kCameraDirectory)) {
     camera->SetNumber(ExifTag::kPixelWidth, size.h);
     camera->SetNumber(ExifTag::kPixelHeight, size.v);
-  }
-
-  auto second = first.Next();
-  if (!second) return;
-  const ExifThumbnail thumbnail = MakeExifThumbnail(colors);
-  if (second->ReplaceThumbnail(thumbnail.file)) {
-    DescribeImage(*second, thumbnail.size);
-  } else {
-    first.UnlinkNext();
   }
 }
 
@@ -90,6 +118,7 @@ std::vector<jpeg::Segment> SegmentsToCarry(std::vector<jpeg::Segment> segments) 
            (segment.marker == jpeg::kApp2 && TextOf(segment).starts_with(kPictureIndexSignature)) ||
            jpeg::HoldsImageResources(segment);
   });
+  std::ranges::for_each(segments, RemoveThumbnailsOfOthers);
   return segments;
 }
 
@@ -103,13 +132,41 @@ std::optional<Fixed> FindExifResolution(std::vector<jpeg::Segment> segments) {
   const auto directory = FirstExifDirectory(segments);
   const auto density = directory ? directory->GetRational(ExifTag::kResolution) : std::nullopt;
   if (!density) return std::nullopt;
-  const bool isMetric = directory->GetNumber(ExifTag::kResolutionUnit) == kCentimeterUnit;
-  return RealToFixed(isMetric ? *density * 2.54 : *density);
+  return RealToFixed(*density * UnitsInInch(*directory));
 }
 
-void MatchSegmentsToImage(std::vector<jpeg::Segment>& segments, const ChannelSet& colors) {
+void MatchSegmentsToSize(std::vector<jpeg::Segment>& segments, LongPoint size) {
   for (jpeg::Segment& segment : segments) {
-    if (const auto first = ExifDirectory::FirstOf(segment)) MatchExif(*first, colors);
-    if (IsXmp(segment)) MatchXmp(segment, colors.Bounds().Size());
+    if (const auto first = ExifDirectory::FirstOf(segment)) MatchExif(*first, size);
+    if (IsXmp(segment)) MatchXmp(segment, size);
   }
+}
+
+void RenewExifThumbnail(std::vector<jpeg::Segment>& segments, const ChannelSet& colors) {
+  for (jpeg::Segment& segment : segments) {
+    auto first = ExifDirectory::FirstOf(segment);
+    auto second = first ? first->Next() : std::nullopt;
+    if (!second) continue;
+    const ExifThumbnail thumbnail = MakeExifThumbnail(colors);
+    if (second->ReplaceThumbnail(thumbnail.file)) {
+      DescribeImage(*second, thumbnail.size);
+    } else {
+      first->UnlinkNext();
+    }
+  }
+}
+
+void RemoveUnfitColorProfile(std::vector<jpeg::Segment>& segments, int colorCount) {
+  const bool isUnfit = std::ranges::any_of(segments, [colorCount](const jpeg::Segment& segment) {
+    return CountColorsOfProfile(segment).value_or(colorCount) != colorCount;
+  });
+  if (isUnfit) std::erase_if(segments, HoldsColorProfile);
+}
+
+void SetExifResolution(std::vector<jpeg::Segment>& segments, Fixed pixelsPerInch) {
+  auto directory = FirstExifDirectory(segments);
+  if (!directory) return;
+  const double density = FixedToReal(pixelsPerInch) / UnitsInInch(*directory);
+  directory->SetRational(ExifTag::kResolution, density);
+  directory->SetRational(ExifTag::kVerticalResolution, density);
 }

@@ -45,6 +45,17 @@ bool HasRunsOfBlocks(const HuffmanSpec& spec) {
   });
 }
 
+// Of three components, in a file without our own mark. JFIF knows nothing but YCbCr; other programs name the
+// components so, or mark the file as we do, under a name of their own.
+bool AreStoredAsRgb(const std::vector<Component>& components, const std::vector<Segment>& segments) {
+  bool isMarked = false;
+  for (const auto& [marker, data] : segments) {
+    if (marker == kApp0 && StartsWith(data, kJfifSignature)) return false;
+    if (marker == kApp14 && data.size() >= kTransformMarkSize) isMarked |= data[kTransformMarkSize - 1] == 0;
+  }
+  return isMarked || (components[0].id == 'R' && components[1].id == 'G' && components[2].id == 'B');
+}
+
 void CheckProgression(const Scan& scan) {
   if (scan.first > 0) {
     Require(scan.first <= scan.last && scan.last < kBlockSize, kErrJpegBadBand);
@@ -326,12 +337,7 @@ ColourTransform MarkerReader::ChooseTransform() const {
   const auto& components = frame_.components;
   if (!markedTransform_) {
     if (components.size() != 3) return ColourTransform::kNone;
-    // Other programs say so by the names of the components. JFIF knows nothing but YCbCr.
-    const bool namedRgb = components[0].id == 'R' && components[1].id == 'G' && components[2].id == 'B';
-    const bool isJfif = std::any_of(header_.segments.begin(), header_.segments.end(), [](const auto& each) {
-      return each.marker == kApp0 && StartsWith(each.data, kJfifSignature);
-    });
-    return namedRgb && !isJfif ? ColourTransform::kNone : ColourTransform::kYCbCr;
+    return AreStoredAsRgb(components, header_.segments) ? ColourTransform::kNone : ColourTransform::kYCbCr;
   }
   const auto marked = static_cast<ColourTransform>(*markedTransform_);
   if (marked == ColourTransform::kNone) return marked;
