@@ -23,6 +23,12 @@ RGB16Color ShownColor(RGB8 color) {
 
 }  // namespace
 
+TColorListView::TColorListView(ViewRecord& record)
+    : TControlHost(record), ring_(MakeControl<platform::KeyboardButton>()) {
+  ring_.onKey = [this](const platform::KeyEvent& key) { return MoveRing(key); };
+  ring_.onClick = [this] { PressAtRing(); };
+}
+
 void TColorListView::SetColors(std::vector<RGB8> colors) {
   colors_ = std::move(colors);
   SetSelectedIndex(std::nullopt);
@@ -57,7 +63,43 @@ void TColorListView::DeleteSelected() {
 
 void TColorListView::SetSelectedIndex(std::optional<size_t> index) {
   selected_ = index;
+  ringIndex_ = index.value_or(std::min(ringIndex_, std::max<size_t>(colors_.size(), 1) - 1));
+  if (GetWindow()) SyncPlatformControls();
   InvalidateAll();
+}
+
+void TColorListView::SyncPlatformControls() {
+  Place(ring_, CellRect(ringIndex_).InsetByPoint({-1, -1}));
+  ring_.SetName(NameOf(ringIndex_));
+}
+
+bool TColorListView::MoveRing(const platform::KeyEvent& key) {
+  using enum platform::Key;
+  const auto last = std::ssize(colors_) - 1;
+  std::ptrdiff_t next = std::ptrdiff_t(ringIndex_);
+  switch (key.key) {
+    case kLeft: next -= 1; break;
+    case kRight: next += 1; break;
+    case kUp: next -= kListColumns; break;
+    case kDown: next += kListColumns; break;
+    case kHome: next = 0; break;
+    case kEnd: next = last; break;
+    default: return false;
+  }
+  if (next >= 0 && next <= last) ringIndex_ = size_t(next);
+  SyncPlatformControls();
+  return true;
+}
+
+void TColorListView::PressAtRing() {
+  if (ringIndex_ >= colors_.size()) return;
+  SetSelectedIndex(ringIndex_);
+  HandleEvent(kEventListColorChosen, this);
+  HandleEvent(kEventListColorReleased, this);
+}
+
+std::string TColorListView::NameOf(size_t index) const {
+  return InsertNumberInTemplate(GetIndexedString(kTextNumberedColor), int64_t(index) + 1);
 }
 
 LongRect TColorListView::CellRect(size_t index) const {
@@ -117,9 +159,8 @@ void TColorListView::Draw(GraphicsPort& port, const LongRect&) {
 }
 
 void TColorListView::DescribeParts(std::vector<platform::NamedPart>& parts) const {
-  const std::string name = GetIndexedString(kTextNumberedColor);
   for (size_t index = 0; index < colors_.size(); ++index) {
-    parts.push_back({.name = InsertNumberInTemplate(name, int64_t(index) + 1),
+    parts.push_back({.name = NameOf(index),
                      .role = platform::NamedPart::Role::kListItem,
                      .bounds = CellRect(index),
                      .checked = index == selected_});

@@ -1,16 +1,19 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "framework/controls/color_controls.h"
 #include "graphics/colors/color_spec.h"
+#include "platform/controls/buttons.h"
 
 // Colours in rows of sixteen squares. It sends kEventListColorChosen for each one that a press or a drag
-// selects, and kEventListColorReleased if the button comes up over one.
-class TColorListView : public TView, public ShowsColors {
+// selects, and kEventListColorReleased if the button comes up over one. The arrow keys move a ring from
+// square to square, and Enter or the space bar does what a click does.
+class TColorListView : public TControlHost<TView>, public ShowsColors {
 public:
-  using TView::TView;
+  explicit TColorListView(ViewRecord& record);
 
   const std::vector<RGB8>& Colors() const { return colors_; }
   void SetColors(std::vector<RGB8> colors);
@@ -33,13 +36,19 @@ protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
+  void SyncPlatformControls() override;
 
 private:
   LongRect CellRect(size_t index) const;
   std::optional<size_t> IndexAt(LongPoint point) const;
   void SetSelectedIndex(std::optional<size_t> index);
+  bool MoveRing(const platform::KeyEvent& key);
+  void PressAtRing();
+  std::string NameOf(size_t index) const;
 
   std::vector<RGB8> colors_;
   std::optional<size_t> selected_;
   bool allowsDeleting_ = false;
+  platform::KeyboardButton& ring_;
+  size_t ringIndex_ = 0;
 };

@@ -39,6 +39,18 @@ TEST_F(Dialog, AnswersWithTheButtonThatEndedIt) {
   EXPECT_EQ(Pose(Script().Click("Load").Press(platform::KeyFor('o'), kAlt)), "optn"_code);
 }
 
+TEST_F(Dialog, GetsAllThatWasTypedWhileItOpened) {
+  FourCharCode answer = kBlankCode;
+  Script script;
+  script.PressDuringWork(Key::kTab).PressDuringWork(platform::KeyFor('1')).PressDuringWork(Key::kReturn);
+  script.Run([&] {
+    for (int poll = 0; poll < 3; ++poll) platform::PollInput();
+    answer = dialog->PoseModally();
+  });
+  EXPECT_EQ(answer, kOkItem);
+  EXPECT_EQ(Item<TFixedPoint>("numb"_code).GetText(), "1");
+}
+
 TEST_F(Dialog, APressOnAHotTextSelectsTheFieldAfterIt) {
   auto& field = Item<TFixedPoint>("numb"_code);
   field.SetValue(0);

@@ -113,6 +113,9 @@ protected:
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
   LongRect ComputeFrameFromDeterminers(LongRect frame) const override;
 
+  // From the press on; a `press` that is its own release stands for a key.
+  void TrackIndicator(int row, int column, const platform::MouseEvent& press);
+
 private:
   friend class TCellIconView;
 
@@ -130,7 +133,6 @@ private:
   void DrawInsertionMark(GraphicsPort& port) const;
 
   void PressRow(int row, LongPoint point, const platform::MouseEvent& event);
-  void TrackIndicator(int row, int column, const platform::MouseEvent& press);
   void TrackRow(RowPart part, const platform::MouseEvent& press);
   bool CanBeDragged(RowPart part) const;
   void DragRow(RowPart part, const platform::MouseEvent& press, platform::MouseEvent event);

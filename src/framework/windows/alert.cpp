@@ -83,6 +83,9 @@ public:
 
   int Pose() {
     const ModalState::Scope level(ModalKind::kAlert);
+    // What was typed before it came is no answer to it.
+    while (platform::TakeInput({platform::InputKind::kKeyDown})) {
+    }
     Show();
     if (defaultButton_) defaultButton_->TakeFocus();
     Application().RunLoopUntil([this] { return answer_.has_value(); });

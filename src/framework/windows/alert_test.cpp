@@ -57,6 +57,15 @@ TEST_F(AlertTest, ButtonsGetMnemonicsOfTheirOwn) {
               ElementsAre(caption("S&ave all"), caption("S&kip "), caption("Cancel"), caption("&Save")));
 }
 
+TEST_F(AlertTest, WhatWasTypedBeforeItCameIsNoAnswer) {
+  int answer = 0;
+  Script().PressDuringWork(Key::kReturn).ExpectText("Save the changes").Click("Cancel").Run([&] {
+    platform::PollInput();
+    answer = ShowAlert(9000, {"Beach"}, -43);
+  });
+  EXPECT_EQ(answer, 2);
+}
+
 TEST_F(AlertTest, IsAnsweredByMouseOrKeyboard) {
   EXPECT_EQ(Answer(Script().Click("Save all")), 4);
   EXPECT_EQ(Answer(Script().Press(Key::kReturn)), kAnswerYes);

@@ -13,6 +13,7 @@
 #include "framework/windows/window_link.h"
 #include "framework/windows/window_list.h"
 #include "platform/cursor.h"
+#include "platform/repeat_input.h"
 
 using platform::Verdict;
 
@@ -22,11 +23,6 @@ namespace {
 TWindow* FrontWindow() {
   TWindow* dialog = PosedWindow();
   return dialog ? dialog : ActiveDocumentWindow();
-}
-
-void PressOk(TWindow& dialog) {
-  auto* ok = dialog.FindSubView<TControl>(kOkItem);
-  if (ok && ok->IsEnabled() && !ok->IsDimmed()) ok->HandleEvent(kEventDismiss, ok, nullptr);
 }
 
 }  // namespace
@@ -78,7 +74,7 @@ bool TWindow::GetsMouse() const {
 Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platform::InputTarget& target) {
   using Part = platform::InputTarget::Part;
 
-  // A click in a photo gives the keyboard to the frame, where the next key would be lost.
+  // A click in a photo gives the keyboard to the frame.
   const auto* mouse = std::get_if<platform::MouseEvent>(&event);
   if (PosedWindow() == this && mouse && mouse->action == platform::MouseEvent::Action::kUp && target.window &&
       target.window->Kind() == platform::WindowKind::kDocument) {
@@ -87,23 +83,24 @@ Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platfo
 
   // Alerts and the toolkit's dialogs above this one look after themselves, and the menus grey what is not
   // possible now.
-  if (PosedWindow() != this || !StartsSomething(event)) return Verdict::kPass;
+  if (PosedWindow() != this || target.window == link_.get()) return Verdict::kPass;
   if (target.part == Part::kNone || target.part == Part::kMenuBar) return Verdict::kPass;
-  if (target.window == link_.get()) return Verdict::kPass;
   if (target.window && target.window->Kind() == platform::WindowKind::kAlert) return Verdict::kPass;
 
-  const auto* key = std::get_if<platform::KeyEvent>(&event);
+  // It was typed before the desktop gave this dialog the keyboard, or after a click took that away.
+  if (std::holds_alternative<platform::KeyEvent>(event)) {
+    if (!link_->IsActive()) link_->Activate();
+    platform::RepeatKeyIn(*link_);
+    return Verdict::kTaken;
+  }
+
+  if (!StartsSomething(event)) return Verdict::kPass;
   const TWindow* window = WindowOf(target.window);
-  if (!key && window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
-
+  if (window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
   if (mouse && window && window->TakesMouseUnderDialog(mouse->point)) return Verdict::kPass;
-
-  if (mouse) Application().Beep();
-  if (!std::holds_alternative<platform::WheelEvent>(event)) link_->Activate();
-  // A click on the photo takes the keyboard from its dialog. Escape and Enter must still answer that.
-  if (key && key->action == platform::KeyEvent::Action::kDown && window && window->GetsMouse()) {
-    if (key->key == platform::Key::kEscape) CloseRequested();
-    if (key->key == platform::Key::kReturn || key->key == platform::Key::kEnter) PressOk(*this);
+  if (mouse) {
+    Application().Beep();
+    link_->Activate();
   }
   return Verdict::kTaken;
 }

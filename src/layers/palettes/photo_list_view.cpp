@@ -26,6 +26,11 @@ bool IsActivityCurrent() {
 
 }  // namespace
 
+TPhotoListView::TPhotoListView(ViewRecord& record)
+    : TControlHost(record), ring_(MakeControl<platform::KeyboardButton>()) {
+  ring_.onKey = [this](const platform::KeyEvent& key) { return TakeKey(key); };
+}
+
 TImageView& TPhotoListView::PhotoView() {
   TImageView* view = ActiveImageView();
   if (!view) RaiseFailure(kErrSilent);
@@ -45,6 +50,39 @@ const TImageView* TPhotoListView::ViewForButtons() {
 void TPhotoListView::DoMouseCommand(LongPoint point, const platform::MouseEvent& event) {
   if (IsActivityCurrent()) return AlertNotice(kAlertNotDuringActivity);
   TRowListView::DoMouseCommand(point, event);
+}
+
+void TPhotoListView::SyncPlatformControls() {
+  const bool hasRows = RowCount() > 0;
+  Place(ring_, hasRows ? RowRect(CurrentRow()).Intersect(GetVisibleRect()) : LongRect());
+  ring_.SetEnabled(hasRows);
+  ring_.SetName(hasRows ? DescribeRow(CurrentRow()).text : "");
+}
+
+bool TPhotoListView::TakeKey(const platform::KeyEvent& key) {
+  using enum platform::Key;
+  constexpr platform::Key kKeys[] = {kUp, kDown, kSpace, kReturn, kEnter};
+  if (key.modifiers != platform::Modifiers() || std::ranges::count(kKeys, key.key) == 0) return false;
+  if (RowCount() == 0) return true;
+  if (IsActivityCurrent()) {
+    AlertNotice(kAlertNotDuringActivity);
+  } else if (key.key == kUp || key.key == kDown) {
+    ClickNextRow(key.key == kUp ? -1 : 1);
+  } else if (key.action != platform::KeyEvent::Action::kDown) {
+    return true;
+  } else if (key.key == kSpace) {
+    TrackIndicator(CurrentRow(), 0, {.action = platform::MouseEvent::Action::kUp});
+  } else {
+    DoubleClickRow({CurrentRow()});
+  }
+  Refresh();
+  return true;
+}
+
+void TPhotoListView::ClickNextRow(int step) {
+  int row = CurrentRow() + step;
+  while (row >= 0 && row < RowCount() && !DescribeRow(row).selectable) row += step;
+  if (row >= 0 && row < RowCount()) ClickRow({row}, {});
 }
 
 std::string TPhotoListView::NameOfPart(ListItem part, const std::string& name) {
@@ -82,6 +120,7 @@ void TPhotoListView::PhotoChanged() {
 void TPhotoListView::CatchUp() {
   if (!IsShownInWindow()) return;
   Refresh();
+  if (GetWindow()) SyncPlatformControls();
   WakeUp();
   if (RowCount() > 0 && std::exchange(revealedRow_, CurrentRow()) != CurrentRow()) RevealRow(revealedRow_);
 }

@@ -7,9 +7,11 @@
 
 #include "core/signal.h"
 #include "document/image/thumbnail.h"
+#include "framework/controls/control_host.h"
 #include "framework/palettes/palette_panel.h"
 #include "framework/palettes/row_list_view.h"
 #include "framework/palettes/thumbnail_size.h"
+#include "platform/controls/buttons.h"
 
 class Features;
 class TImageView;
@@ -20,10 +22,11 @@ struct PhotoListHooks {
   std::function<bool()> isActivityCurrent = [] { return false; };
 };
 
-// Rows about the active photo. It follows that, and makes the rows' thumbnails in idle time.
-class TPhotoListView : public TRowListView {
+// Rows about the active photo. It follows that, and makes the rows' thumbnails in idle time. With the
+// keyboard, the arrows click the next row, the space bar its eye, and Enter does what a double click does.
+class TPhotoListView : public TControlHost<TRowListView> {
 public:
-  using TRowListView::TRowListView;
+  explicit TPhotoListView(ViewRecord& record);
 
   // From now on.
   void FollowActivePhoto();
@@ -51,11 +54,14 @@ protected:
   void DrawSubItem(GraphicsPort& port, RowPart part, const LongRect& box) override;
   void DoMouseCommand(LongPoint point, const platform::MouseEvent& event) override;
   void DoIdle(IdlePhase phase) override;
+  void SyncPlatformControls() override;
 
 private:
   // By layer and not by its place, so that a layer keeps its picture when it moves. Never dereferenced.
   using Key = std::pair<const TLayer*, ChannelCode>;
 
+  bool TakeKey(const platform::KeyEvent& key);
+  void ClickNextRow(int step);
   static Key KeyOf(ThumbnailSubject subject);
   void PhotoChanged();
   void WakeUp() { SetIdleFrequency(kIdleAlways); }
@@ -63,6 +69,7 @@ private:
   bool BuildOneThumbnail(int row);
   void DropUnusedThumbnails();
 
+  platform::KeyboardButton& ring_;  // around the current row
   ThumbnailKind kind_ = ThumbnailKind::kSmall;
   std::map<Key, TThumbnail> thumbnails_;
   int32_t devicePercent_ = 100;

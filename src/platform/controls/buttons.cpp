@@ -5,6 +5,8 @@
 #include <QRadioButton>
 
 #include "platform/qt/qt_text.h"
+#include "platform/qt/style/house_painting.h"
+#include "platform/qt/style/house_style.h"
 
 namespace platform {
 namespace {
@@ -22,7 +24,12 @@ public:
   UnseenButton() { setAttribute(Qt::WA_TransparentForMouseEvents); }
 
 protected:
-  void paintEvent(QPaintEvent*) override {}
+  // With the soft ring of the style around it, as a field has.
+  void paintEvent(QPaintEvent*) override {
+    if (!hasFocus()) return;
+    QPainter painter(this);
+    painting::Box(painter, rect(), Qt::transparent, ToQColor(look::kAccent), look::kButtonCorner);
+  }
 };
 
 QAbstractButton& AsButton(QWidget& widget) {
@@ -66,6 +73,10 @@ bool PushButton::IsDefault() const {
 }
 
 KeyboardButton::KeyboardButton() : PushButton(std::make_unique<UnseenButton>(), {}) {}
+
+void KeyboardButton::SetName(std::string_view name) {
+  Widget().setAccessibleName(ToQString(name));
+}
 
 CheckBox::CheckBox(std::string_view caption) : Button(std::make_unique<QCheckBox>(), caption) {}
 

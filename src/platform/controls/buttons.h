@@ -44,6 +44,9 @@ private:
 class KeyboardButton : public PushButton {
 public:
   KeyboardButton();
+
+  // For a screen reader.
+  void SetName(std::string_view name);
 };
 
 // Has flipped itself when `onClick` runs.

@@ -61,6 +61,7 @@ void AddRows(QAbstractItemView& list, const std::string& name, Items& items) {
 }
 
 void AddControl(QWidget& widget, const std::string& name, Items& items) {
+  if (widget.testAttribute(Qt::WA_TransparentForMouseEvents)) return;  // it only gives a part the keyboard
   if (const auto* button = qobject_cast<QAbstractButton*>(&widget)) {
     if (!IsNamed(button->text().isEmpty() ? button->accessibleName() : button->text(), name)) return;
     items.push_back({button->isEnabled(), button->isChecked(), [button] { return HandleOf(*button); }});

@@ -41,6 +41,15 @@ TEST_F(ChoosingColorsTest, ASwatchAndAClickInThePhotoSetTheTwoColoursAndLeaveThe
   EXPECT_FALSE(Photo().Selection().HasSelection());
 }
 
+TEST_F(ChoosingColorsTest, TheArrowKeysGoToASwatchAndTheSpaceBarTakesIt) {
+  OpenPhoto({"."});
+  Script script;
+  OpenWindow(script).Press(platform::KeyFor('c'), kAlt).Press(Key::kTab);
+  script.Press(Key::kHome).Press(Key::kLeft).Press(Key::kRight).Press(Key::kDown).ExpectUnchecked(kRedSwatch);
+  Play(script.Press(Key::kSpace).ExpectChecked(kRedSwatch).Click("OK"));
+  EXPECT_EQ(Paint(), kRed);
+}
+
 TEST_F(ChoosingColorsTest, EachRampGivesTheColourAtThePointer) {
   OpenPhoto({"."});
   const struct {

@@ -76,6 +76,21 @@ TEST_F(LayersPaletteTest, ALayerIsAddedNamedMovedMaskedAndMerged) {
   ExpectPhoto({"kk", "kk"});
 }
 
+TEST_F(LayersPaletteTest, TheKeysPickALayerHideItAndOpenItsOptions) {
+  OpenThreeLayers();
+  Play(Script()
+           .Click(Row("White"))
+           .Press(Key::kF6)
+           .Press(Key::kDown)
+           .ExpectChecked("Black")
+           .Press(Key::kSpace));
+  EXPECT_EQ(Image().GetTargetLayer(), 1);
+  EXPECT_EQ(Stack(), "Background (Black) White");
+  Play(Script().Press(Key::kReturn).Type("Night").Press(Key::kReturn).Press(Key::kDown).Press(Key::kDown));
+  EXPECT_EQ(Stack(), "Background (Night) White");
+  EXPECT_EQ(Image().GetTargetLayer(), 0);
+}
+
 TEST_F(LayersPaletteTest, TheButtonsAboveAPhotoMoveTheLayer) {
   OpenPhoto({"rrrr"}, 100);
   Play(Script()

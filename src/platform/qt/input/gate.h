@@ -28,7 +28,6 @@ struct HeldInput {
   std::optional<InputEvent> event;
   std::shared_ptr<QEvent> original;
   bool pointerLeft = false;  // no input, only its place among it
-  bool isRepeated = false;   // a filter has asked for it again
 
   template <typename Event>
   const Event* As() const {

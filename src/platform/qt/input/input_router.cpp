@@ -35,6 +35,7 @@ Press press;
 TWeakRef<Window> capture;
 TWeakRef<Window> hovered;
 bool repeatsInput = false;
+TWeakRef<Window> keyOwner;
 
 QWidget* WidgetUnder(const HeldInput& input, LongPoint screenPoint) {
   QWidget* child = input.topLevel->childAt(input.topLevel->mapFromGlobal(ToQPoint(screenPoint)));
@@ -183,15 +184,19 @@ HeldInput TakeNext(std::deque<HeldInput>& waiting) {
   return input;
 }
 
-// The window that a key was typed into has closed.
-void AimAtFront(HeldInput& key) {
-  key.topLevel = DesktopPeer::Front();
-  key.receiver = key.topLevel ? key.topLevel->windowHandle() : nullptr;
+bool IsOpen(const HeldInput& input) {
+  return input.topLevel && input.topLevel->isVisible() && !DesktopPeer::IsBlocked(*input.topLevel);
+}
+
+void AimAt(QWidget* topLevel, HeldInput& key) {
+  key.topLevel = topLevel;
+  key.receiver = topLevel ? topLevel->windowHandle() : nullptr;
 }
 
 void HoldAgain(HeldInput input) {
   if (input.As<MouseEvent>()) ForgetPress();
-  input.isRepeated = true;
+  if (const TWeakRef<Window> window = std::exchange(keyOwner, nullptr))
+    AimAt(WidgetOf(*window)->window(), input);
   Gate::Current()->Waiting().push_front(std::move(input));
 }
 
@@ -200,8 +205,7 @@ void Route(const HeldInput& input) {
     if (!capture && press.button == MouseButton::kNone) SetHovered(nullptr);
     return;
   }
-  const bool isOpen =
-      input.topLevel && input.topLevel->isVisible() && !DesktopPeer::IsBlocked(*input.topLevel);
+  const bool isOpen = IsOpen(input);
   const auto* mouse = input.As<MouseEvent>();
   if (input.event && isOpen && !IsMenuOpen()) {
     if (mouse) return RouteMouse(input, *mouse);
@@ -220,7 +224,8 @@ bool RouteNextInput() {
   Gate* gate = Gate::Current();
   if (!gate || gate->Waiting().empty()) return false;
   HeldInput input = TakeNext(gate->Waiting());
-  if (input.isRepeated && input.As<KeyEvent>()) AimAtFront(input);
+  // Whoever types ahead means the window that comes next.
+  if (input.As<KeyEvent>() && !IsOpen(input)) AimAt(DesktopPeer::Front(), input);
   Route(input);
   if (std::exchange(repeatsInput, false)) HoldAgain(std::move(input));
   return true;
@@ -253,4 +258,9 @@ Window* WindowWithMouse() {
 
 void platform::RepeatInput() {
   qt::repeatsInput = true;
+}
+
+void platform::RepeatKeyIn(Window& window) {
+  qt::repeatsInput = true;
+  qt::keyOwner = &window;
 }

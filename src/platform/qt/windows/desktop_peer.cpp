@@ -121,13 +121,15 @@ void DesktopPeer::Open() {
   }
   dialog.windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
   shownPeers.push_back(this);
+  hadKeyboard_ = false;
   dialog.show();
   Activate();
 }
 
 void DesktopPeer::Close() {
-  // Not every desktop gives the keyboard back by itself; but it must not be taken from another program.
-  const bool passKeyboardOn = IsActive() || (shownPeers.back() == this && IsProgramActive());
+  // Not every desktop gives the keyboard back by itself; but it must not be taken from another program. A
+  // dialog that was answered before it had the keyboard leaves it with nobody.
+  const bool passKeyboardOn = IsActive() || !hadKeyboard_ || (shownPeers.back() == this && IsProgramActive());
   std::erase(shownPeers, this);
   OuterWidget().hide();
   if (QWidget* owner = OwnerWidget(); owner && passKeyboardOn) owner->activateWindow();
@@ -226,6 +228,7 @@ bool DesktopPeer::IsActive() const {
 }
 
 void DesktopPeer::NoteActivationChange() {
+  if (IsActive()) hadKeyboard_ = true;
   PostNotice(&ContentWidget(), [this] {
     const bool active = IsActive();
     if (std::exchange(toldActive_, active) != active) GetWindow().OnActivate(active);

@@ -46,6 +46,7 @@ private:
   QScrollArea* scroller_ = nullptr;  // once the content has been larger than the screen
   bool placed_ = false;
   bool toldActive_ = false;
+  bool hadKeyboard_ = false;  // since it was shown
 };
 
 // The dialog or the frame at a point of the screen, or null.
