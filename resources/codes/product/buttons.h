@@ -20,6 +20,7 @@ inline constexpr ButtonNumber kButtonOpenHelp = 10801;
 inline constexpr ButtonNumber kButtonOpen = 10014;
 inline constexpr ButtonNumber kButtonGallery = 10017;
 inline constexpr ButtonNumber kButtonSamplePhotos = 10015;
+inline constexpr ButtonNumber kButtonDecorations = 10016;
 inline constexpr ButtonNumber kButtonOpenFromTray = 10095;
 inline constexpr ButtonNumber kButtonNewPage = 10290;
 inline constexpr ButtonNumber kButtonScan = 14021;

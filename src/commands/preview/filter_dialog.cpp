@@ -77,6 +77,7 @@ public:
     dialog_.SetTitle(GetServices().commandText(filter.command));
     dialog_.SetWorksOnImage(true);
     dialog_.idle = [this] { RefineAtRest(); };
+    dialog_.SetIdleFrequency(kIdleAlways);
     BindParameters();
     AddDetail();
     if (filter.hint == ListItem()) dialog_.LeaveOut("note"_code);

@@ -81,6 +81,7 @@ void FilterPreview::AddView(TImageView& view) {
 void FilterPreview::SetValues(const Values& values) {
   if (std::exchange(values_, values) == values) return;
   full_.run.reset();
+  refined_ = {};
   draft_.run.reset();
   Redraw(target_.area);
 }
@@ -170,10 +171,12 @@ bool FilterPreview::Refine() {
   if (!shown_ || !values_ || !view) return false;
   const auto end = DraftClock::now() + kRefiningTurn;
   do {
-    const Region made =
-        Full().Make(view->VisibleImageRect(), std::max(std::thread::hardware_concurrency(), 1u));
-    if (made.IsEmpty()) return false;
-    for (const LongRect& rect : made.Rects()) Redraw(rect);
+    Full().Make(view->VisibleImageRect(), std::max(std::thread::hardware_concurrency(), 1u));
+    // Also what the piece at actual size has made, where the view still has the draft.
+    const Region fresh = full_.run->Done() - refined_;
+    if (fresh.IsEmpty()) return false;
+    for (const LongRect& rect : fresh.Rects()) Redraw(rect);
+    refined_ |= fresh;
   } while (DraftClock::now() < end);
   return true;
 }

@@ -54,6 +54,7 @@ private:
   std::vector<std::unique_ptr<StandIn>> standIns_;
 
   Stage full_;
+  Region refined_;  // what was redrawn since it has been made
   Stage draft_;
   int draftReduction_ = 0;
   LongRect draftRect_;  // this and the next count pixels at full size

@@ -73,8 +73,12 @@ void TTransformBox::SetVisible(bool visible) {
 
 BoxHit TTransformBox::HitTest(LongPoint point) const {
   const RealPoint place = ToRealPoint(point);
-  const bool isInside = QuadContains(CornersInView(), place);
+  const RealQuad corners = CornersInView();
+  const bool isInside = QuadContains(corners, place);
+  const double toMiddle = Length(place - QuadCentre(corners));
   for (const auto& [hit, centre] : Handles()) {
+    // The middle of a box moves it, however small that is.
+    if (isInside && toMiddle < Length(place - centre)) continue;
     if (IsWithinReach(place - centre, hit.kind == BoxHit::kRotation ? kRotationOffset : kHandleReach))
       return hit;
   }

@@ -31,7 +31,8 @@ public:
   void SetHandles(BoxHandles handles);
   void SetVisible(bool visible);
 
-  // Corners come before edges, and these before the handles for turning. The point is the view's.
+  // The middle comes before the handles, corners before edges, and these before the handles for turning. The
+  // point is the view's.
   BoxHit HitTest(LongPoint point) const;
   // The double arrow for a corner or an edge, the bent one for a rotation handle.
   CursorNumber CursorFor(BoxHit hit) const;

@@ -209,6 +209,19 @@ TEST_F(FilterCommandTest, ThePreviewShowsWhatOkGivesAndTheDialogRemembers) {
   ExpectNoChange(script.ChooseMenu(item).ExpectText("50").Click("Reset").Click("Cancel"));
 }
 
+TEST_F(FilterCommandTest, AtRestAlsoAReducedViewShowsWhatOkGives) {
+  // Each row of the scratch falls into another row of a reduced copy, where that is too wide for a speck.
+  const ImageDataRef image = NewNoiseDocument({1200, 1200})->ImageData();
+  for (int slot = 0; slot < 3; ++slot) {
+    Paint(*image->GetChannelRef(slot),
+          [](LongPoint at) { return uint8_t(at.v == 599 || at.v == 600 ? 255 : 128); });
+  }
+  OpenPhoto(image);
+  script.ChooseMenu({"Quality", "Dust and Scratches"}).Type("2.4");
+  script.WaitUntil([] { return ShownAt({600, 600}) == 0xFF808080u; }, "the scratch to go");
+  ExpectNoChange(script.Click("Cancel"));
+}
+
 TEST_F(FilterCommandTest, AClickInThePhotoTakesItsColourUnlessTheDialogHasAUseForIt) {
   OpenPhoto({"rg"}, 40);
   const auto paintColor = [] { return GetPaintColor(PaintColor::kForeground).GetScreenRGB(); };

@@ -72,6 +72,14 @@ TEST_F(WordsTest, AreAddedMovedScaledTurnedAndRetypedAndEachStepIsUndone) {
   EXPECT_FALSE(HasTextItems(Photo()));
 }
 
+TEST_F(WordsTest, AreMovedByTheirMiddleHoweverSmallTheyAre) {
+  Script script;
+  script.ChooseMenu({"Tools", "Add Words"}).Type("Hello");
+  Play(Retype(script, "Size", "4").Click("OK"));
+  ExpectUndoAndRedo("Move Words", Script().Drag(InPhoto(Middle()), InPhoto({100, 120})));
+  EXPECT_EQ(Middle(), (LongPoint{100, 120}));
+}
+
 TEST_F(WordsTest, CancelBlanksAndEscapeChangeNothing) {
   Script script;
   ExpectNoChange(Script().ChooseMenu({"Tools", "Add Words"}).Type("No").Click("Cancel"));
