@@ -31,15 +31,15 @@ install_missing() {
   done
   ((${#missing[@]})) || return 0
 
-  local as_root=()
+  local install=(apt-get install --no-install-recommends "${missing[@]}") as_root=()
   if ((EUID != 0)); then
-    command -v sudo >/dev/null || fail "Please install these as root, then try again: apt-get install ${missing[*]}"
+    command -v sudo >/dev/null || fail "Please install these as root, then try again: ${install[*]}"
     as_root=(sudo)
   fi
   echo "Installing ${missing[*]}"
   # One unreachable package source must not stop us; the installation tells whether it mattered.
   "${as_root[@]}" apt-get update -qq || true
-  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive "${install[@]}" -y -qq
 }
 
 # build PRESET [TARGET...]
