@@ -1,5 +1,6 @@
 #include "commands/transform/piece_preview.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -16,7 +17,8 @@ namespace {
 constexpr int64_t kMostPixelsAtOnce = 1 << 20;
 
 // From reduced pixels of the picture to those of `from`, counted from the corner of its reduced rectangle.
-rows::BackProjection BackProjectionOf(const Quad& corners, const LongRect& from, int reduction) {
+rows::BackProjection BackProjectionOf(const Quad& corners, int reduction, const LongRect& from,
+                                      int fromReduction) {
   const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(corners);
   const auto atMiddles = [&](double x, double y, double constant) {
     return std::array{x * reduction, y * reduction, constant + (x + y) * reduction / 2};
@@ -24,14 +26,19 @@ rows::BackProjection BackProjectionOf(const Quad& corners, const LongRect& from,
   rows::BackProjection map = {atMiddles(e - f * h, c * h - b, b * f - c * e),
                               atMiddles(f * g - d, a - c * g, c * d - a * f),
                               atMiddles(d * h - e * g, b * g - a * h, a * e - b * d)};
-  const LongRect reduced = ReducedRect(from, reduction);
+  const LongRect reduced = ReducedRect(from, fromReduction);
+  const LongPoint margin = {from.top - reduced.top * fromReduction, from.left - reduced.left * fromReduction};
   for (size_t term = 0; term < map.w.size(); ++term) {
-    map.h[term] =
-        (map.h[term] * from.Width() + map.w[term] * (from.left - reduced.left * reduction)) / reduction;
-    map.v[term] =
-        (map.v[term] * from.Height() + map.w[term] * (from.top - reduced.top * reduction)) / reduction;
+    map.h[term] = (map.h[term] * from.Width() + map.w[term] * margin.h) / fromReduction;
+    map.v[term] = (map.v[term] * from.Height() + map.w[term] * margin.v) / fromReduction;
   }
   return map;
+}
+
+// How many pixels of the rectangle come to one on the corners, at least.
+int ShrinkageOnto(const Quad& corners, const LongRect& rect) {
+  const RealPoint sides = LongerSides(corners);
+  return std::max(static_cast<int>(std::min(rect.Height() / sides.v, rect.Width() / sides.h)), 1);
 }
 
 struct Warp {
@@ -110,23 +117,30 @@ std::vector<ImagePart> TPiecePreview::PartsFor(const LongRect& imageRect, int re
 void TPiecePreview::ReduceFor(const LongRect& imageRect, int reduction) {
   const bool holdsIndexes = piece_.rest->Layout().mode == ImageMode::kIndexed;
   const Reduction how = {reduction, holdsIndexes ? Reduction::kFirstOfBlock : Reduction::kMean};
-  if (reduction != reduction_) {
+  // Single pixels are picked from it, and would show thin lines with gaps.
+  const int pieceReduction = reduction * ShrinkageOnto(corners_, piece_.bounds);
+  if (reduction != reduction_ || pieceReduction != pieceReduction_) {
     Piece reduced = piece_;
-    if (reduction > 1) {
-      const auto reduce = [&](PixelBufferRef& pixels) {
-        if (pixels) pixels = ReduceChannel(pixels, pixels->Bounds(), how);
-      };
-      for (Piece::Channel& channel : reduced.channels) reduce(channel.pixels);
-      if (FloatingImageRef& floating = reduced.floating) {
-        floating = floating->Clone();
-        floating->channels = ReduceChannels(floating->channels, floating->Bounds(), how);
-        reduce(floating->shapeMask);
-        reduce(floating->secondMask);
-      }
+    const Reduction ofPiece = {pieceReduction, how.method};
+    const auto reduce = [](PixelBufferRef& pixels, Reduction by) {
+      if (pixels && by.factor > 1) pixels = ReduceChannel(pixels, pixels->Bounds(), by);
+    };
+    for (Piece::Channel& channel : reduced.channels) reduce(channel.pixels, ofPiece);
+    if (FloatingImageRef& floating = reduced.floating) {
+      floating = floating->Clone();
+      if (pieceReduction > 1)
+        floating->channels = ReduceChannels(floating->channels, floating->Bounds(), ofPiece);
+      reduce(floating->shapeMask, ofPiece);
+      reduce(floating->secondMask, how);
+    }
+    if (reduction == reduction_) {
+      reduced.rest = reduced_.rest;
+    } else {
+      restArea_ = reduction > 1 ? LongRect{} : piece_.rest->Bounds();
     }
     reduced_ = std::move(reduced);
     reduction_ = reduction;
-    restArea_ = reduction > 1 ? LongRect{} : piece_.rest->Bounds();
+    pieceReduction_ = pieceReduction;
   }
   if (restArea_.ContainsRect(imageRect)) return;
 
@@ -146,8 +160,8 @@ void TPiecePreview::Place(const std::vector<Piece::Channel>& channels,
     }
     return;
   }
-  const Warp warp = {BackProjectionOf(corners_, piece_.bounds, reduction_),
-                     ReducedRect(piece_.bounds, reduction_), channels, twins};
+  const Warp warp = {BackProjectionOf(corners_, reduction_, piece_.bounds, pieceReduction_),
+                     ReducedRect(piece_.bounds, pieceReduction_), channels, twins};
   const LongRect covered = IntersectLongRects(area, ReducedRect(QuadBounds(corners_), reduction_));
   std::vector<LongRect> tiles;
   for (const LongRect& tile : TTileIterator(*twins.front(), covered)) tiles.push_back(tile);

@@ -33,6 +33,7 @@ private:
   bool edgesWereShown_;
 
   int reduction_ = 0;
+  int pieceReduction_ = 0;  // more than that while it is made smaller
   Piece reduced_;
   LongRect restArea_;  // the part of the document that the reduced rest stands for
 };

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr double kSamePlace = 1e-3;
+// A perspective that reduces more than this would skip pixels.
+constexpr double kSmallestMappedScale = 0.7;
 
 // Nothing unless it is an upright rectangle.
 std::optional<Flips> FlipsOf(const Quad& q) {
@@ -53,6 +55,27 @@ std::optional<PixelMapping> TurningMapping(const LongRect& source, const RealQua
   return mapping;
 }
 
+// What becomes much smaller is first reduced to about its final size, or thin lines would break up and edges
+// get steps.
+void MapOntoQuad(const TPixelBuffer& from, TPixelBuffer& to, const Quad& quad, SourceSampling sampling) {
+  const auto reduced = [&](int32_t side, double wanted) {
+    const bool skips =
+        sampling.interpolation != Interpolation::kNearest && wanted < side * kSmallestMappedScale;
+    return skips ? std::max(static_cast<int32_t>(std::lround(wanted)), 1) : side;
+  };
+  const LongRect& source = from.Bounds();
+  const RealPoint wanted = LongerSides(quad);
+  const LongPoint size = {reduced(source.Height(), wanted.v), reduced(source.Width(), wanted.h)};
+  if (size == source.Size()) return MapChannelToQuad(from, to, quad, sampling);
+
+  const PixelBufferRef small = NewPixelBuffer(LongRect::OfSize(size), from.Depth());
+  {
+    const auto part = BeginProgressPart(0.5);
+    ResampleChannel(from, *small, source, small->Bounds(), sampling.interpolation);
+  }
+  MapChannelToQuad(*small, to, quad, sampling);
+}
+
 }  // namespace
 
 PixelMapping MappingOntoQuad(const LongRect& source, const RealQuad& corners) {
@@ -60,7 +83,7 @@ PixelMapping MappingOntoQuad(const LongRect& source, const RealQuad& corners) {
   if (const auto flips = FlipsOf(quad)) return UprightMapping(source, QuadBounds(quad), *flips);
   if (const auto turning = TurningMapping(source, corners)) return *turning;
   return {QuadBounds(quad), true, [=](const TPixelBuffer& from, TPixelBuffer& to, SourceSampling sampling) {
-            MapChannelToQuad(from, to, quad, sampling);
+            MapOntoQuad(from, to, quad, sampling);
           }};
 }
 

@@ -40,6 +40,11 @@ RealPoint QuadCentre(const RealQuad& quad) {
   return (quad[0] + quad[1] + quad[2] + quad[3]) * 0.25;
 }
 
+RealPoint LongerSides(const Quad& quad) {
+  const auto length = [&](int edge) { return Length(ToRealPoint(quad[CornerAfter(edge)] - quad[edge])); };
+  return {std::max(length(1), length(3)), std::max(length(0), length(2))};
+}
+
 bool QuadContains(const RealQuad& quad, RealPoint point) {
   bool inside = false;
   for (int edge = 0; edge < 4; ++edge) {

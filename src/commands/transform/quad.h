@@ -20,6 +20,8 @@ Quad RoundQuad(const RealQuad& quad);
 // The corners lie on its edges.
 LongRect QuadBounds(const Quad& quad);
 RealPoint QuadCentre(const RealQuad& quad);
+// Its height and its width, each along the longer of two sides.
+RealPoint LongerSides(const Quad& quad);
 // Its top and left edges belong to it.
 bool QuadContains(const RealQuad& quad, RealPoint point);
 bool IsQuadMirrored(const RealQuad& quad);

@@ -69,4 +69,15 @@ TEST(PixelMapping, EveryFlipAndQuarterTurnTakesTheCornersPixelsToTheirCorners) {
   }
 }
 
+TEST(PixelMapping, WhatIsTurnedAndMadeMuchSmallerLosesNoPixel) {
+  constexpr LongRect kSource = {0, 0, 400, 400};
+  const PixelBufferRef stripes = NewBufferOf(kSource, [](LongPoint at) { return at.h % 5 == 0 ? 255 : 0; });
+  const PixelMapping mapping = MappingOntoQuad(kSource, TurnedQuad(QuadFromRect({0, 0, 80, 80}), 0.2));
+  const PixelBufferRef small = NewPixelBuffer(mapping.destination);
+  mapping.transfer(*stripes, *small, {Interpolation::kCubic, 0});
+  for (int32_t v = 20; v < 60; ++v) {
+    for (int32_t h = 20; h < 60; ++h) EXPECT_NEAR(small->GetPixel({v, h}), 255 / 5, 20);
+  }
+}
+
 }  // namespace

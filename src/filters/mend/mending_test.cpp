@@ -7,7 +7,7 @@
 #include "color/adjustments/adjustments.h"
 #include "filters/testing/filtered.h"
 
-extern const Filter kLightAndShadeFilter, kRemoveRedEyeFilter;
+extern const Filter kLightAndShadeFilter, kReduceNoiseFilter, kRemoveRedEyeFilter;
 
 namespace {
 
@@ -52,6 +52,17 @@ TEST(LightAndShade, LiftsTheShadeWithoutAHalo) {
   for (int h = 0; h < 748; ++h) {
     EXPECT_NEAR(lit.Level({10, h}, 1), lit.Level({10, 0}, 1), 4);
     EXPECT_NEAR(lit.Level({10, 1499 - h}, 1), lit.Level({10, 1499}, 1), 4);
+  }
+}
+
+TEST(ReduceNoise, KeepsColoursOfTheSameLightApart) {
+  constexpr std::array<int, 3> kOrange = {230, 90, 10}, kGreen = {110, 150, 15};
+  const Filtered calm(
+      TargetOf({40, 40}, [=](LongPoint at, int plane) { return (at.h < 20 ? kOrange : kGreen)[plane]; }),
+      kReduceNoiseFilter);
+  for (int plane = 0; plane < 3; ++plane) {
+    EXPECT_NEAR(calm.Level({20, 18}, plane), kOrange[plane], 5);
+    EXPECT_NEAR(calm.Level({20, 21}, plane), kGreen[plane], 5);
   }
 }
 

@@ -3,9 +3,26 @@
 
 namespace {
 
+float NoiseOf(double amount) {
+  return float(0.15 * amount / 255);
+}
+
 Field Denoised(const Field& light, const Field& field, int radius, double amount) {
-  const auto noise = float(0.15 * amount / 255);
+  const float noise = NoiseOf(amount);
   return amount == 0 || radius == 0 ? field : GuidedFilter(light, field, radius, noise * noise);
+}
+
+// Where two colours are equally light, nothing keeps them from running into each other. So what this takes
+// away comes back wherever it is more than noise, on the mean of `fine` pixels around.
+Field DenoisedTint(const Field& light, const Field& tint, int wide, int fine, double amount) {
+  if (amount == 0) return tint;
+  const Field calm = Denoised(light, tint, wide, amount);
+  const Field lost = BoxMean(MapFields(std::minus(), tint, calm), fine);
+  return MapFields(
+      [noise = NoiseOf(amount)](float even, float off) {
+        return even + off * SmoothStep(noise, 2 * noise, std::abs(off));
+      },
+      calm, lost);
 }
 
 Effect PlanReduceNoise(const Values& values, const Scene& scene) {
@@ -14,7 +31,7 @@ Effect PlanReduceNoise(const Values& values, const Scene& scene) {
     const Colors colors = ColorsOf(from);
     const Field light = LuminosityOf(colors), calm = Denoised(light, light, fine, values[0]);
     const auto tint = [&](const Field& color) {
-      return Denoised(light, MapFields(std::minus(), color, light), wide, values[1]);
+      return DenoisedTint(light, MapFields(std::minus(), color, light), wide, fine, values[1]);
     };
     const Field red = tint(colors[0]), blue = tint(colors[2]);
     PaintBlock(to, [&](LongPoint at) {
@@ -22,7 +39,7 @@ Effect PlanReduceNoise(const Values& values, const Scene& scene) {
                    calm[at] + blue[at]};
     });
   };
-  return {run, Reaching(2 * wide)};
+  return {run, Reaching(2 * wide + fine)};
 }
 
 }  // namespace

@@ -36,6 +36,7 @@ public:
     if (!ViewIfAny()) return;
     if (command_) std::ignore = Protect([this] { command_->Abandon(); });
     std::ignore = Protect([this] { plan_.follow(std::nullopt); });
+    if (command_) std::ignore = Protect([this] { plan_.giveUp(); });
   }
 
 private:

@@ -17,6 +17,8 @@ struct StrokePlan {
   PainterFactory makePainter = {};
   // Is told where in the image the pointer is; and nothing when the stroke is over, in whatever way.
   std::function<void(std::optional<RealPoint>)> follow = [](std::optional<RealPoint>) {};
+  // For a stroke that leaves no paint: takes back what else it has changed.
+  std::function<void()> giveUp = [] {};
 };
 
 // Follows the mouse from this press on, paints as it goes, and posts the stroke as one command. Escape takes

@@ -164,6 +164,10 @@ private:
     const LongPoint start = source_->marker.Pixel();
     const LongPoint offset = source_->offset.value_or(pressed - start);
     const bool isAligned = kind_ == StampKind::kAligned;
+    plan.giveUp = [=, source = source_, before = source_->offset] {
+      source->offset = before;
+      if (source->marker.View()) source->marker.MoveTo(start);
+    };
     if (isAligned) source_->offset = offset;
 
     plan.makePainter = [=, image = source_->Document().ImageData(),

@@ -160,6 +160,24 @@ TEST(FilterRunTest, TakesFewerPiecesAtOnceWhenMemoryIsShort) {
   EXPECT_TRUE(AreChannelsEqual(run.Result(), document->GetChannels()));
 }
 
+TEST(FilterRunTest, HiddenColoursOfWhatFloatsLeaveNoFringe) {
+  constexpr int32_t kEdge = 30;
+  const auto document = NewNoiseDocument({40, 60});
+  for (int slot = 0; slot < 3; ++slot) {
+    Paint(*document->GetChannelRef(slot), [](LongPoint at) { return at.h < kEdge ? 100 : 255; });
+  }
+  MakeLayerOf(*document, [](LongPoint at) { return at.h < kEdge ? 255 : 0; });
+  auto floating = MakeCounted<TFloatingImage>(document->GetChannels().Clone());
+  floating->shapeMask = NewConstantPixelBuffer(document->GetBounds(), 8, 255);
+  document->Selection().SwapFloating(floating);
+
+  for (const CommandNumber command : {kCmdBlurFilter, kCmdSharpenFilter}) {
+    const Filter& filter = *FilterForCommand(command);
+    const ChannelSet result = ResultOf(*document, filter, BoldValues(filter), 2.4);
+    for (int32_t h = 0; h < kEdge; ++h) EXPECT_NEAR(result[0]->GetPixel({20, h}), 100, 1) << command;
+  }
+}
+
 class FilterCommandTest : public EditorFixture, public testing::WithParamInterface<const Filter*> {
 protected:
   Script& Choose(const Filter& filter) {

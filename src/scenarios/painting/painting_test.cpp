@@ -124,6 +124,7 @@ TEST_F(PaintingTest, TheCopyStampCoversAFlawWithWhatIsAtItsMarker) {
   OpenPhoto({"gy...", ".....", "...kk"}, kCell);
   TakeFromMenu("Copy Stamp", "Hard, 32 pixels");
   ExpectNoChange(Script().Drag(InCell(1, 2), InCell(0, 0)));
+  ExpectNoChange(Script().MouseDown(InCell(1, 4)).MoveTo(InCell(2, 4)).Press(Key::kEscape).MouseUp());
   ExpectUndoAndRedo("Copy Stamp", Script().Click(InCell(2, 3)));
   Play(Script().Click(InCell(2, 4)));
   ExpectPhoto({"gy...", ".....", "...gy"});

@@ -5,6 +5,7 @@
 #include "commands/transform/transform_content.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
+#include "pixels/testing/test_pixels.h"
 #include "testing/printers.h"
 #include "tools/move/transform_mode.h"
 
@@ -165,6 +166,24 @@ TEST_F(MovingTest, HandlesReshapeALayerAsThePreviewShowedIt) {
                                      .Press(Key::kReturn));
     ExpectPhoto(result);
   }
+}
+
+TEST_F(MovingTest, FineStripesThatAreMadeSmallerBecomeGreyAlreadyInThePreview) {
+  OpenPhoto({"....", "....", "....", "...."}, kCell);
+  const TLayer& layer = AddSolidLayer(Photo(), 0, Photo().GetBounds());
+  for (const int slot : {0, 1, 2})
+    Paint(*layer.channels[slot], [](LongPoint at) { return at.h % 4 < 2 ? 0 : 255; });
+  Photo().RefreshLayerDisplays();
+  const auto expectGrey = [] {
+    for (const int32_t h : {10, 11, 12, 13})
+      EXPECT_NEAR(platform::ScreenColorAt(InPhoto({20, h}).OnScreen()) & 0xFF, 128, 2);
+  };
+  Play(Script()
+           .ChooseMenu({"Size", "Resize by Hand"})
+           .Drag(InPhoto({159, 159}), InPhoto({39, 39}))
+           .Do(expectGrey)
+           .Press(Key::kReturn)
+           .Do(expectGrey));
 }
 
 TEST_F(MovingTest, UndoTakesBackOneDragWhileThereAreHandlesAndAnotherCommandKeepsTheRest) {
