@@ -292,7 +292,7 @@ TEST_F(PagedCompositor, AFailingDiskLeavesThePhotoAsItWas) {
 }
 
 TEST_F(PagedCompositor, EscapeLeavesThePhotoAsItWas) {
-  int64_t now = 0;
+  int64_t now = GetServices().ticks();
   int looks = 0;
   const ScopedValue clock(GetServices().ticks, [&] { return now += 100; });
   const ScopedValue escape(GetServices().isCancelRequested, [&] { return ++looks == 2; });
