@@ -11,7 +11,6 @@
 #include "document/image/new_layers.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
-#include "pixels/masks/mask_arithmetic.h"
 
 namespace {
 
@@ -26,15 +25,6 @@ const TFloatingImage& RequireFloatingColors(const TImageDocument& document) {
   return *document.Selection().GetFloatingImage();
 }
 
-PixelBufferRef CoverageOf(const TFloatingImage& floating, const LongRect& area) {
-  const PixelBufferRef& own = floating.channels[kTransparencySlot];
-  const PixelBufferRef& shape = floating.shapeMask;
-  if (!own && !shape) return NewConstantPixelBuffer(area, 8, 255);
-  const PixelBufferRef coverage = (own ? own : shape)->CloneRect(area);
-  if (own && shape) MultiplyChannels(*own, *shape, *coverage, area);
-  return coverage;
-}
-
 LayerRef LayerOfFloating(const TImageDocument& document, const TFloatingImage& floating,
                          const LayerInfo& info) {
   const LongRect area = floating.shapeMask
@@ -46,7 +36,9 @@ LayerRef LayerOfFloating(const TImageDocument& document, const TFloatingImage& f
   for (const int slot : SlotsInMask(CompositeMaskForMode(document.Mode()))) {
     pixels.channels[slot] = floating.channels[slot]->CloneRect(area);
   }
-  pixels.channels[kTransparencySlot] = CoverageOf(floating, area);
+  const PixelBufferRef coverage = floating.Coverage();
+  pixels.channels[kTransparencySlot] =
+      coverage ? coverage->CloneRect(area) : NewConstantPixelBuffer(area, 8, 255);
 
   const LayerRef layer =
       NewLayerForDocument(document, info, {.mask = static_cast<bool>(floating.secondMask)});

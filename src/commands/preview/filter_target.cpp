@@ -7,7 +7,6 @@
 #include "document/image/reduced_copy.h"
 #include "document/selection/floating_image.h"
 #include "foundation/coordinates.h"
-#include "pixels/masks/mask_arithmetic.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/rows/coverage_rows.h"
 
@@ -36,15 +35,6 @@ Block ReadWithWeights(const FilterTarget& target, const LongRect& rect, int by) 
   return block;
 }
 
-// What was lifted off a layer has the transparency of that one besides its shape.
-PixelBufferRef CoverageOf(const TFloatingImage& floating) {
-  const PixelBufferRef& own = floating.channels[kTransparencySlot];
-  if (!own || !floating.shapeMask) return own ? own : floating.shapeMask;
-  const PixelBufferRef coverage = own->Clone();
-  MultiplyChannels(*own, *floating.shapeMask, *coverage, coverage->Bounds());
-  return coverage;
-}
-
 }  // namespace
 
 FilterTarget FilterTarget::Of(const TImageDocument& document, ChannelMask edited, Moves moves) {
@@ -54,7 +44,7 @@ FilterTarget FilterTarget::Of(const TImageDocument& document, ChannelMask edited
 
   if (const FloatingImageRef& floating = document.Selection().GetFloatingImage()) {
     target.channels = floating->channels;
-    target.transparency = CoverageOf(*floating);
+    target.transparency = floating->Coverage();
     target.area = floating->Bounds();
   } else {
     const SelectedArea selected = document.Selection().GetClippedSelection();

@@ -4,6 +4,7 @@
 
 #include "compositing/compositor.h"
 #include "document/image/image_data.h"
+#include "pixels/masks/mask_arithmetic.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/tile_iterator.h"
 
@@ -49,6 +50,14 @@ LongRect TFloatingImage::CoveredRect() const {
   if (shapeMask) rect = IntersectLongRects(rect, shapeMask->Bounds());
   if (secondMask) rect = IntersectLongRects(rect, secondMask->Bounds());
   return rect;
+}
+
+PixelBufferRef TFloatingImage::Coverage() const {
+  const PixelBufferRef& own = channels[kTransparencySlot];
+  if (!own || !shapeMask) return own ? own : shapeMask;
+  const PixelBufferRef coverage = own->Clone();
+  MultiplyChannels(*own, *shapeMask, *coverage, coverage->Bounds());
+  return coverage;
 }
 
 bool TFloatingImage::ChangesTransparency() const {

@@ -29,6 +29,8 @@ public:
   LongRect Bounds() const { return channels.Bounds(); }
   // The bounds, cut to those of both masks.
   LongRect CoveredRect() const;
+  // The shape, with the transparency that the pixels had in their layer. Null for a solid rectangle.
+  PixelBufferRef Coverage() const;
   bool ChangesTransparency() const;
 
   // With the same pixels, which cost no memory until one of the two is changed.
