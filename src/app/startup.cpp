@@ -64,6 +64,7 @@ Program::Program() {
   features.LoadPreferences(GetPreferencesFilePath());
   splash.SetSplashStatus(kTextPreparingScratch);
   StartVirtualMemory();
+  WarnIfNothingCanBeKept();
   splash.SetSplashStatus(kTextArrangingWindows);
   features.Start();
 }

@@ -8,14 +8,17 @@
 #include "codes/pixels.h"
 #include "codes/shell.h"
 #include "foundation/failure_report.h"
+#include "foundation/files/paths.h"
 #include "foundation/files/volumes.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/memory_budget.h"
+#include "foundation/settings/settings.h"
 #include "foundation/text/names.h"
 #include "foundation/text/text.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
 #include "framework/features/features.h"
+#include "framework/windows/alert.h"
 #include "pixels/store/virtual_memory.h"
 #include "platform/desktop.h"
 #include "shell/preferences_record.h"
@@ -86,6 +89,14 @@ void StartVirtualMemory() {
     if (!HasScratchRoom(settings)) RaiseFailure(kErrScratchFull);
   }
   InitVirtualMemory(settings);
+}
+
+void WarnIfNothingCanBeKept() {
+  constexpr int64_t kRoomForSettings = kMegabyte;
+  std::filesystem::path folder = GetSettingsFolderPath();
+  while (folder.has_relative_path() && !FolderExists(folder)) folder = folder.parent_path();
+  const auto disk = GetDiskSpace(folder);
+  if (disk && disk->freeBytes < kRoomForSettings) AlertNotice(kAlertHomeDiskFull);
 }
 
 void InstallMemoryDialog(Features& features) {

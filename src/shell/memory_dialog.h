@@ -15,4 +15,7 @@ void ShowMemoryDialog(MemoryDialog kind);
 // may choose others; if those have none either, it fails with kErrScratchFull.
 void StartVirtualMemory();
 
+// If the disk with the settings has no room for them. The program works all the same.
+void WarnIfNothingCanBeKept();
+
 void InstallMemoryDialog(Features& features);

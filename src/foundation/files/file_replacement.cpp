@@ -26,7 +26,7 @@ constexpr std::string_view kInterimExtension = ".tmp";
 constexpr mode_t kOwnerOnly = S_IRUSR | S_IWUSR;
 constexpr mode_t kAsTheUmaskAllows = DEFFILEMODE;
 
-// Also a link that leads to a file yet to be made. Links in a circle are left for the system to refuse.
+// Also a link that leads to a file yet to be made.
 fs::path FollowLinks(const fs::path& target) {
   constexpr int kMostLinks = 40;
   std::error_code error;
@@ -102,12 +102,14 @@ void RemoveForgottenInterimFiles(const fs::path& folder) {
 
 }  // namespace
 
-TFileReplacement::TFileReplacement(const fs::path& target)
-    : realTarget_(FollowLinks(target)), file_(-1, target) {
+TFileReplacement::TFileReplacement(const fs::path& target) : file_(-1, target) {
   if (target.empty()) file_.Fail(kErrFileNotFound);
+  // The system goes first: it refuses links that somebody else has laid in a shared folder.
   struct stat old;
-  if (stat(realTarget_.c_str(), &old) != 0) {
-    if (errno != ENOENT) file_.FailWithErrno();
+  const bool exists = stat(target.c_str(), &old) == 0;
+  if (!exists && errno != ENOENT) file_.FailWithErrno();
+  realTarget_ = FollowLinks(target);
+  if (!exists) {
     OpenNewFile(kAsTheUmaskAllows);
     return;
   }

@@ -1,10 +1,15 @@
 #include "foundation/files/file_replacement.h"
 
 #include <gmock/gmock.h>
+#include <linux/magic.h>
 #include <sys/mount.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 #include <sys/xattr.h>
+#include <unistd.h>
 
+#include <cstdlib>
+#include <fstream>
 #include <set>
 
 #include "codes/foundation/files.h"
@@ -102,6 +107,24 @@ TEST_F(FileReplacementTest, RefusesWhatIsNoFileToReplace) {
   }
 }
 
+TEST_F(FileReplacementTest, RefusesALinkThatSomebodyElseLaidInASharedFolder) {
+  int isProtected = 0;
+  std::ifstream("/proc/sys/fs/protected_symlinks") >> isProtected;
+  if (isProtected == 0 || geteuid() != 0)
+    GTEST_SKIP() << "this system follows such links, or we can't lay one";
+  const fs::path shared = folder / "shared";
+  fs::create_directory(shared);
+  fs::permissions(shared, fs::perms(01777));
+  const uid_t somebody = 12345;
+  for (const char* name : {"photo.jpg", "new.jpg"}) {
+    fs::create_symlink(folder / name, shared / name);
+    ASSERT_EQ(lchown((shared / name).c_str(), somebody, somebody), 0);
+    EXPECT_EQ(FailureCodeOf([&] { Save(shared / name); }), kErrNoPermission) << name;
+  }
+  EXPECT_EQ(BytesOfFile(photo), kOld);
+  EXPECT_FALSE(fs::exists(folder / "new.jpg"));
+}
+
 TEST_F(FileReplacementTest, RefusesAWriteProtectedFileAndNamesIt) {
   fs::permissions(photo, fs::perms(0444));
   const auto failure = Protect([&] { Save(photo); });
@@ -187,6 +210,22 @@ TEST(SmallVolumeTest, WhereEveryFileNeedsANameTheInterimOneIsRemoved) {
 
   EXPECT_EQ(BytesOfFile(photo), kOld);
   EXPECT_THAT(ListFolder(volume.Path()), ElementsAre(photo));
+}
+
+TEST(SmallVolumeTest, ScratchFilesGoIntoMemoryOnlyWhereNoDiskTakesThem) {
+  const SmallVolume volume(16 << 20);
+  if (!volume.Refusal().empty()) GTEST_SKIP() << volume.Refusal();
+  const std::string usual = std::getenv("TMPDIR") ? std::getenv("TMPDIR") : "";
+  const ScopeExit restore([&] { usual.empty() ? unsetenv("TMPDIR") : setenv("TMPDIR", usual.c_str(), 1); });
+  setenv("TMPDIR", volume.Path().c_str(), 1);
+
+  const std::vector<fs::path> folders = ListScratchFolders();
+  const auto inMemory = std::ranges::find(folders, volume.Path());
+  ASSERT_NE(inMemory, folders.end());
+  EXPECT_TRUE(std::all_of(inMemory, folders.end(), [](const fs::path& folder) {
+    struct statfs system;
+    return statfs(folder.c_str(), &system) == 0 && system.f_type == TMPFS_MAGIC;
+  }));
 }
 
 TEST(SmallVolumeTest, AScratchFileHasNoNameAndKeepsTheRoomItWasGiven) {

@@ -1,13 +1,16 @@
 #include "foundation/files/volumes.h"
 
+#include <linux/magic.h>
 #include <mntent.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <initializer_list>
 #include <string_view>
 #include <system_error>
+#include <tuple>
 
 #include "core/scope_guard.h"
 #include "foundation/files/paths.h"
@@ -61,7 +64,24 @@ bool TakesNewFiles(const fs::path& folder) {
   return FolderExists(folder) && IsWritable(folder);
 }
 
-// The best first.
+// From the best to the worst place for scratch files.
+enum class Storage { kDisk, kNetwork, kMemory };
+
+Storage StorageOf(const fs::path& folder) {
+  constexpr uint32_t kRamFS = 0x858458F6;
+  struct statfs system;
+  if (statfs(folder.c_str(), &system) != 0) return Storage::kNetwork;
+  switch (static_cast<uint32_t>(system.f_type)) {
+    case TMPFS_MAGIC:
+    case kRamFS: return Storage::kMemory;
+    case NFS_SUPER_MAGIC:
+    case CIFS_SUPER_MAGIC:
+    case SMB2_SUPER_MAGIC: return Storage::kNetwork;
+    default: return Storage::kDisk;
+  }
+}
+
+// The first on a volume is taken there.
 std::vector<fs::path> UsualScratchFolders() {
   std::vector<fs::path> folders;
   for (const char* variable : {"TEMP", "TMPDIR"}) {
@@ -103,10 +123,33 @@ std::vector<Volume> ListScratchVolumes() {
   return volumes;
 }
 
+std::vector<fs::path> ListScratchFolders() {
+  std::vector<fs::path> folders = UsualScratchFolders();
+  for (const Volume& volume : ListVolumes()) {
+    if (volume.kind == Volume::Kind::kFixed) folders.push_back(volume.mountPoint);
+  }
+
+  struct Candidate {
+    fs::path folder;
+    std::tuple<Storage, int64_t> rank;
+  };
+  std::vector<Candidate> candidates;
+  for (const fs::path& folder : folders) {
+    const auto isHere = [&](const Candidate& known) { return OnSameVolume(known.folder, folder); };
+    if (!TakesNewFiles(folder) || std::ranges::any_of(candidates, isHere)) continue;
+    const int64_t room = GetDiskSpace(folder).value_or(DiskSpace()).freeBytes;
+    candidates.push_back({folder, {StorageOf(folder), -room}});
+  }
+  std::ranges::stable_sort(candidates, {}, &Candidate::rank);
+
+  folders.clear();
+  for (const Candidate& candidate : candidates) folders.push_back(candidate.folder);
+  return folders;
+}
+
 fs::path GetScratchFolder() {
-  const std::vector<fs::path> folders = UsualScratchFolders();
-  const auto found = std::ranges::find_if(folders, TakesNewFiles);
-  return found != folders.end() ? *found : folders.back();
+  const std::vector<fs::path> folders = ListScratchFolders();
+  return folders.empty() ? platform::TemporaryFilesFolder() : folders.front();
 }
 
 std::optional<fs::path> GetScratchFolderOn(const fs::path& volume) {

@@ -25,8 +25,11 @@ std::vector<Volume> ListVolumes();
 // Those that the user may choose for scratch files.
 std::vector<Volume> ListScratchVolumes();
 
-// Where scratch files go unless the user chose a volume: where TEMP or TMPDIR says, or else on a disk,
-// because the usual temporary folder is often memory, which is just what scratch files are to spare.
+// Folders for scratch files, one on each disk of this computer, with the most room first. The network
+// follows, and last comes what lies in memory, as the usual temporary folder often does: it is just what
+// scratch files are to spare.
+std::vector<std::filesystem::path> ListScratchFolders();
+// The best of them: for scratch files, unless the user chose a volume.
 std::filesystem::path GetScratchFolder();
 // A folder on that volume in which scratch files can be made, if there is one.
 std::optional<std::filesystem::path> GetScratchFolderOn(const std::filesystem::path& volume);

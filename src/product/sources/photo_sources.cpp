@@ -1,6 +1,7 @@
 #include "product/sources/photo_sources.h"
 
 #include <algorithm>
+#include <thread>
 
 #include "codes/exchange.h"
 #include "codes/product/sources.h"
@@ -17,6 +18,7 @@
 #include "framework/windows/window_list.h"
 #include "product/controller/product_hooks.h"
 #include "product/sources/acquire_list.h"
+#include "product/sources/panorama/stitch_folder.h"
 #include "product/sources/scanning/acquire_scan.h"
 #include "product/sources/scanning/straighten.h"
 
@@ -92,4 +94,6 @@ void InstallSources(Features& features) {
       PostTip(row.tip);
     });
   }
+  // Beside the start, which does not wait for disks.
+  features.AtStart([&] { features.Keep<std::jthread>(RemoveForgottenStitchFolders); });
 }

@@ -1,11 +1,15 @@
 // The activity "Panorama", with the real hugin-tools and enblend.
 
+#include <filesystem>
+#include <fstream>
 #include <random>
 
 #include "codes/product/tips.h"
+#include "core/scope_guard.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/image_window.h"
 #include "product/controller/product_hooks.h"
+#include "product/sources/panorama/stitch_folder.h"
 #include "scenarios/testing/sources_fixture.h"
 #include "testing/printers.h"
 
@@ -99,6 +103,23 @@ TEST_F(Panorama, WithoutTheStitcherItSaysWhatToInstall) {
     EXPECT_LT(views[left]->ImageWindow().PlatformWindow().Bounds().right,
               views[left + 1]->ImageWindow().PlatformWindow().Bounds().left);
   }
+}
+
+TEST(StitchFolderTest, OnlyWhatAKilledProgramLeftIsCleared) {
+  const StitchFolder atWork;
+  const std::filesystem::path disk = atWork.Path().parent_path();
+  const std::filesystem::path forgotten = disk / "brevanto-panorama-forgotten",
+                              notOurs = disk / "brevanto-holidays";
+  const ScopeExit clear([&] { std::filesystem::remove_all(notOurs); });
+  for (const auto& folder : {forgotten, notOurs}) {
+    std::filesystem::create_directory(folder);
+    std::ofstream(folder / "1.bmp") << "pixels";
+  }
+
+  RemoveForgottenStitchFolders();
+
+  EXPECT_FALSE(std::filesystem::exists(forgotten));
+  EXPECT_TRUE(std::filesystem::exists(notOurs / "1.bmp") && std::filesystem::exists(atWork.Path()));
 }
 
 }  // namespace

@@ -1,8 +1,6 @@
 #include "product/sources/panorama/stitcher.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <cstdlib>
 
 #include "codes/product/sources.h"
 #include "document/formats/format_list.h"
@@ -10,11 +8,11 @@
 #include "document/shapes/draw_words.h"
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"
-#include "foundation/files/volumes.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
 #include "platform/desktop/tool_process.h"
 #include "product/sources/acquired_photo.h"
+#include "product/sources/panorama/stitch_folder.h"
 
 namespace {
 
@@ -54,27 +52,6 @@ const std::vector<StitchStep>& StitchSteps() {
   };
   return steps;
 }
-
-// Closed to other users, and gone with all that it holds.
-class StitchFolder {
-public:
-  StitchFolder() {
-    std::string name = GetScratchFolder() / "brevanto-panorama-XXXXXX";
-    if (!mkdtemp(name.data())) RaiseFailure(TranslateSystemError(errno));
-    path_ = name;
-  }
-  StitchFolder(const StitchFolder&) = delete;
-  StitchFolder& operator=(const StitchFolder&) = delete;
-  ~StitchFolder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path_, ignored);
-  }
-
-  const std::filesystem::path& Path() const { return path_; }
-
-private:
-  std::filesystem::path path_;
-};
 
 // Answers their names.
 std::vector<std::string> WriteFrames(const std::vector<TImageDocument*>& photos,
