@@ -39,13 +39,13 @@ void Complain(const std::string& text) {
 }
 
 // Call it without a Host.
-ExitCode FailStart(const std::string& text) {
+ExitCode FailStart(const std::string& text, ExitCode code = ExitCode::kFailedStart) {
   Complain(text);
   if (platform::HasDisplay()) {
     const platform::Host host(kNames);
     platform::ShowMessageBox(kMessageCaption, text);
   }
-  return ExitCode::kFailedStart;
+  return code;
 }
 
 std::string DescribeFailure(const Failure& failure) {
@@ -112,11 +112,16 @@ ExitCode ProgramMain(const platform::CommandLine& commandLine) {
 
   using Outcome = platform::SingleInstance::Outcome;
   platform::SingleInstance instance(platform::RuntimeFolder(), commandLine);
-  if (instance.GetOutcome() == Outcome::kNoAnswer) {
-    Complain("The program is already running, but does not answer.");
-    return ExitCode::kNoAnswer;
+  switch (instance.GetOutcome()) {
+    case Outcome::kOnlyInstance: break;
+    case Outcome::kHandedOver: return ExitCode::kEnded;
+    case Outcome::kLeftWaiting:
+      return FailStart(
+          "The program is already running, but busy. What you open appears there when it is done.",
+          ExitCode::kNoAnswer);
+    case Outcome::kNoAnswer:
+      return FailStart("The program is already running, but does not answer.", ExitCode::kNoAnswer);
   }
-  if (instance.GetOutcome() != Outcome::kOnlyInstance) return ExitCode::kEnded;
 
   if (const auto failure = Protect(OpenResourceLibraries)) {
     return FailStart("Cannot Load " + UpperCase(failure->detail));

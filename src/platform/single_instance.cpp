@@ -102,17 +102,19 @@ int Listen(int folder) {
   return listener;
 }
 
-bool HandOverCommandLine(int folder, const CommandLine& commandLine, Clock::time_point deadline) {
+using Outcome = SingleInstance::Outcome;
+
+Outcome HandOverCommandLine(int folder, const CommandLine& commandLine, Clock::time_point deadline) {
   int connection = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const ScopeExit closeConnection([&] { Close(connection); });
   LimitWaiting(connection, deadline - Clock::now());
-  if (!UseAddress(connect, connection, folder) || !IsPeerThisUser(connection)) return false;
-  if (!SendAll(connection, Encode(commandLine))) return false;
+  if (!UseAddress(connect, connection, folder) || !IsPeerThisUser(connection)) return Outcome::kNoAnswer;
+  if (!SendAll(connection, Encode(commandLine))) return Outcome::kNoAnswer;
   shutdown(connection, SHUT_WR);
 
   const std::optional<std::string> answer = ReceiveAll(connection);
-  // An instance that is merely busy finds the message when it is done.
-  return answer ? !answer->empty() : errno == EAGAIN;
+  if (!answer && errno == EAGAIN) return Outcome::kLeftWaiting;
+  return answer && !answer->empty() ? Outcome::kHandedOver : Outcome::kNoAnswer;
 }
 
 }  // namespace
@@ -130,11 +132,11 @@ SingleInstance::~SingleInstance() {
   Close(folder_);
 }
 
-SingleInstance::Outcome SingleInstance::Claim(const CommandLine& commandLine, Clock::time_point deadline) {
+Outcome SingleInstance::Claim(const CommandLine& commandLine, Clock::time_point deadline) {
   while (flock(lock_, LOCK_EX | LOCK_NB) != 0) {
     if (errno != EWOULDBLOCK) return Outcome::kOnlyInstance;
-    if (HandOverCommandLine(folder_, commandLine, deadline)) return Outcome::kHandedOver;
-    if (Clock::now() >= deadline) return Outcome::kNoAnswer;
+    const Outcome outcome = HandOverCommandLine(folder_, commandLine, deadline);
+    if (outcome != Outcome::kNoAnswer || Clock::now() >= deadline) return outcome;
     std::this_thread::sleep_for(kRetryInterval);
   }
   listener_ = Listen(folder_);

@@ -22,7 +22,8 @@ public:
   enum class Outcome {
     kOnlyInstance,  // go on, and keep this object to the very end
     kHandedOver,
-    kNoAnswer,  // another instance neither listened nor ended in time
+    kLeftWaiting,  // another instance is busy, or hangs: it finds the command line when it goes on
+    kNoAnswer,     // another instance neither listened nor ended in time
   };
 
   // Waits for an instance that is still starting or already ending. Where the folder is unusable there

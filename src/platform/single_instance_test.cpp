@@ -50,7 +50,7 @@ TEST_F(SingleInstanceTest, ALaterStartHandsOverItsArgumentsAsTheyAre) {
 }
 
 TEST_F(SingleInstanceTest, ABusyInstanceFindsTheCommandLineLater) {
-  EXPECT_EQ(SingleInstance(folder, kShortCommandLine, 1ms).GetOutcome(), Outcome::kHandedOver);
+  EXPECT_EQ(SingleInstance(folder, kShortCommandLine, 1ms).GetOutcome(), Outcome::kLeftWaiting);
   EXPECT_EQ(first->TakeCommandLine(), kShortCommandLine);
 }
 

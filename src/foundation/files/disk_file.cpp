@@ -66,11 +66,16 @@ TDiskFile TDiskFile::NewScratchFile(const std::filesystem::path& folder) {
 }
 
 TDiskFile::TDiskFile(TDiskFile&& other) noexcept
-    : TDiskFile(std::exchange(other.descriptor_, -1), std::move(other.path_)) {}
+    : descriptor_(std::exchange(other.descriptor_, -1)),
+      path_(std::move(other.path_)),
+      isToLast_(other.isToLast_),
+      handedOver_(other.handedOver_) {}
 
 TDiskFile& TDiskFile::operator=(TDiskFile&& other) noexcept {
   std::swap(descriptor_, other.descriptor_);
   std::swap(path_, other.path_);
+  std::swap(isToLast_, other.isToLast_);
+  std::swap(handedOver_, other.handedOver_);
   return *this;
 }
 
@@ -110,6 +115,23 @@ void TDiskFile::WriteData(int64_t position, std::span<const uint8_t> bytes) {
     if (count == 0) Fail(kErrDiskFull);
     done += count;
   }
+  if (isToLast_) KeepDiskBusy(position + std::ssize(bytes));
+}
+
+// A slow stick would otherwise get all at once, in the last Flush: the user would see a full bar that heeds
+// no Escape.
+void TDiskFile::KeepDiskBusy(int64_t written) {
+  constexpr int64_t kStretch = 2 << 20;
+  if (written < handedOver_ + kStretch) return;
+  // Whatever else these say, such as that the file system can't do this, a Flush will say again.
+  const auto fails = [](int result) {
+    return result != 0 && (errno == EIO || errno == ENOSPC || errno == EDQUOT);
+  };
+  if (fails(sync_file_range(descriptor_, 0, handedOver_, SYNC_FILE_RANGE_WAIT_BEFORE)) ||
+      fails(sync_file_range(descriptor_, handedOver_, written - handedOver_, SYNC_FILE_RANGE_WRITE))) {
+    FailWithErrno();
+  }
+  handedOver_ = written;
 }
 
 void TDiskFile::SetDataLength(int64_t length) {

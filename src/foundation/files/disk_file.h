@@ -47,11 +47,14 @@ private:
   friend class TFileReplacement;
 
   TDiskFile(int descriptor, std::filesystem::path path);
+  void KeepDiskBusy(int64_t written);
   [[noreturn]] void Fail(FailureCode code) const;
   [[noreturn]] void FailWithErrno() const;
 
   int descriptor_;
   std::filesystem::path path_;
+  bool isToLast_ = false;
+  int64_t handedOver_ = 0;  // of what is to last, the disk is at work on so much
 };
 
 // For files that are known to be small.

@@ -135,6 +135,7 @@ void TFileReplacement::Commit() {
 }
 
 void TFileReplacement::OpenNewFile(unsigned permissions) {
+  file_.isToLast_ = true;
   const fs::path folder = realTarget_.parent_path();
   // A file without a name can only get one through /proc.
   if (access("/proc/self/fd", X_OK) == 0) {

@@ -26,9 +26,8 @@ std::vector<std::filesystem::path> GetRecentFiles() {
 
 void AddRecentFile(const std::filesystem::path& path) {
   std::vector<std::filesystem::path> files = GetRecentFiles();
-  const bool isListed =
-      std::ranges::any_of(files, [&](const auto& file) { return SameFileLocation(file, path); });
-  if (isListed || !FitsAppSetting(path.native())) return;
+  // By their texts: a folder on the network that stopped answering would keep us waiting.
+  if (std::ranges::find(files, path) != files.end() || !FitsAppSetting(path.native())) return;
 
   files.insert(files.begin(), path);
   // From the end, so that whoever is killed here has an entry twice, and none is lost.
