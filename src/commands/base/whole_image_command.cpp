@@ -4,13 +4,13 @@
 #include <utility>
 #include <vector>
 
-#include "commands/layers/transparency.h"
 #include "commands/selection/selection_commands.h"
 #include "core/failure.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
+#include "pixels/transform/weighed_colors.h"
 
 namespace {
 
@@ -77,6 +77,13 @@ uint8_t TWholeImageCommand::FillValue(ChannelPlace place) const {
   if (layer && layer->HasTransparency()) return document.ChannelFillValue(place.slot, layer->info.blendMode);
   return ColorChannelValue(document, PaintColors().Direct().background, CompositeMaskForMode(document.Mode()),
                            place.slot);
+}
+
+std::optional<uint8_t> TWholeImageCommand::FillBeyondEdges(ChannelPlace place) const {
+  const LayerRef layer = Document().ImageData()->GetLayerRef(place.layer);
+  const bool fadesOut = layer && layer->HasTransparency() && !Document().IsExtraChannel(place.slot) &&
+                        place.slot != kTransparencySlot;
+  return fadesOut ? std::nullopt : std::optional(FillValue(place));
 }
 
 void TWholeImageCommand::Do() {
@@ -161,7 +168,7 @@ void TWholeImageCommand::RebuildLayer(int index) {
         readsAll ? WithMaskIn(image.MaskSlot(), layer.GetFullPixels()) : image.GetLayerChannels(index),
         otherImage_->GetLayerChannels(index), index);
   }
-  if (method_.fillsHiddenPixels) otherImage_->GetLayerRef(index)->CompactHiddenPixels();
+  if (method_.mixesPixels) otherImage_->GetLayerRef(index)->CompactHiddenPixels();
 }
 
 void TWholeImageCommand::RebuildWithOverhang(int index, const AlternateSet& whole) {
@@ -198,21 +205,20 @@ void TWholeImageCommand::RebuildWithOverhang(int index, const AlternateSet& whol
   otherImage_->GetLayerRef(index)->alternate = TrimmedOverhang({to, mask}, newCanvas);
 }
 
-void TWholeImageCommand::RebuildChannels(ChannelSet from, const ChannelSet& to, int layer) {
+void TWholeImageCommand::RebuildChannels(const ChannelSet& from, const ChannelSet& to, int layer) {
   const int maskSlot = Document().MaskSlot();
-  if (method_.fillsHiddenPixels && from[kTransparencySlot]) {
-    const auto part = BeginProgressPart(0.2);
-    const PixelBufferRef mask = std::exchange(from[maskSlot], nullptr);
-    from = from.Clone();
-    BleedColorsUnderTransparency(from);
-    from[maskSlot] = mask;
-  }
+  const PixelBufferRef coverage = method_.mixesPixels ? from[kTransparencySlot] : nullptr;
   std::vector<int> slots = SlotsInMask(from.PresenceMask());
   std::ranges::stable_partition(slots, [=](int slot) { return slot >= maskSlot; });
   for (int i = 0; i < std::ssize(slots); ++i) {
     CheckForAbort();
     const auto step = BeginProgressStep(i, std::ssize(slots));
-    RebuildChannel(*from[slots[i]], *to[slots[i]], {layer, slots[i]});
+    const int slot = slots[i];
+    const auto rebuild = [&](const TPixelBuffer& channel, TPixelBuffer& rebuilt) {
+      RebuildChannel(channel, rebuilt, {layer, slot});
+    };
+    const bool isColor = slot < maskSlot && slot != kTransparencySlot;
+    TransformWeighed(*from[slot], isColor ? coverage : nullptr, *to[slot], rebuild);
   }
 }
 

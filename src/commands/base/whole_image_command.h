@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "commands/base/image_command.h"
 #include "core/signal.h"
 #include "document/image/image_data.h"
@@ -36,8 +38,8 @@ protected:
   struct Method {
     Rebuild rebuild = Rebuild::kIfBoundsChange;
     Overhang overhang = Overhang::kLost;
-    // For whoever interpolates: transparent pixels first get the colours of their neighbours.
-    bool fillsHiddenPixels = false;
+    // For whoever interpolates: in a see-through layer, each colour then counts by its coverage.
+    bool mixesPixels = false;
   };
 
   TWholeImageCommand(CommandNumber number, TImageDocument& document, const Method& method);
@@ -56,6 +58,9 @@ protected:
   // What the channel shows where the new image has nothing of the old one: the background colour, or
   // emptiness where it can have that.
   uint8_t FillValue(ChannelPlace place) const;
+  // The same for an interpolation. Nothing for colours that fade out by their transparency: the outermost
+  // pixels repeat.
+  std::optional<uint8_t> FillBeyondEdges(ChannelPlace place) const;
 
   void Do() override;
   void Undo() override;
@@ -67,7 +72,7 @@ private:
   void RebuildLayer(int index);
   void RebuildWithOverhang(int index, const AlternateSet& whole);
   // The mask lies in the document's mask slot.
-  void RebuildChannels(ChannelSet from, const ChannelSet& to, int layer);
+  void RebuildChannels(const ChannelSet& from, const ChannelSet& to, int layer);
   void Swap();
 
   Method method_;

@@ -74,11 +74,10 @@ void CropTurnedFrame(const TPixelBuffer& from, const Quad& corners, TPixelBuffer
 class TCropCommand : public TSizingCommand {
 public:
   TCropCommand(TImageDocument& document, const Quad& corners, const ImageSize& size)
-      : TSizingCommand(
-            kCmdCrop, document,
-            {.rebuild = Rebuild::kAlways,
-             .fillsHiddenPixels = IsFrameTurned(corners) || corners[2] - corners[0] != size.pixels},
-            size),
+      : TSizingCommand(kCmdCrop, document,
+                       {.rebuild = Rebuild::kAlways,
+                        .mixesPixels = IsFrameTurned(corners) || corners[2] - corners[0] != size.pixels},
+                       size),
         corners_(corners) {}
 
 private:

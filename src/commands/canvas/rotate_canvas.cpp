@@ -42,7 +42,7 @@ public:
       : TWholeImageCommand(kCmdRotate, document,
                            {.rebuild = Rebuild::kAlways,
                             .overhang = Overhang::kKept,
-                            .fillsHiddenPixels = angle % kRightAngle != 0}),
+                            .mixesPixels = angle % kRightAngle != 0}),
         angle_(angle) {}
 
 private:
@@ -61,7 +61,7 @@ private:
     const bool holdsIndexes = Document().Mode() == ImageMode::kIndexed && place.slot == 0;
     RotateChannel(
         from, to, angle_,
-        {holdsIndexes ? Interpolation::kNearest : GetPreferences().interpolation, FillValue(place)});
+        {holdsIndexes ? Interpolation::kNearest : GetPreferences().interpolation, FillBeyondEdges(place)});
   }
 
   Angle angle_;

@@ -7,7 +7,6 @@
 #include "codes/commands/clipboard.h"
 #include "codes/commands/transform.h"
 #include "commands/convert/convert_channels.h"
-#include "commands/layers/transparency.h"
 #include "commands/selection/selection_masks.h"
 #include "document/image/channel_lists.h"
 #include "document/view/image_view.h"
@@ -15,6 +14,7 @@
 #include "framework/windows/alert.h"
 #include "pixels/masks/mask_arithmetic.h"
 #include "pixels/transform/resample.h"
+#include "pixels/transform/weighed_colors.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -142,14 +142,14 @@ ClipboardImageRef ReducedToFit(const ClipboardImageRef& image, LongPoint room) {
   const LongRect bounds = LongRect::OfSize({scaled(size.v), scaled(size.h)});
 
   const ChannelSet whole = InRGB(*image);
-  {
-    const auto part = BeginProgressPart(0.1);
-    BleedColorsUnderTransparency(whole);
-  }
+  const auto resample = [](const TPixelBuffer& from, TPixelBuffer& to) {
+    ResampleChannel(from, to, from.Bounds(), to.Bounds(), GetPreferences().interpolation);
+  };
   const ChannelSet reduced = ChannelSet::Allocate(whole.PresenceMask(), bounds);
   for (int done = 0; const int slot : SlotsInMask(whole.PresenceMask())) {
     const auto step = BeginProgressStep(done++, whole.CountPresent());
-    ResampleChannel(*whole[slot], *reduced[slot], whole.Bounds(), bounds, GetPreferences().interpolation);
+    TransformWeighed(*whole[slot], slot == kTransparencySlot ? nullptr : whole[kTransparencySlot],
+                     *reduced[slot], resample);
   }
   return NewClipboardImageView(*PhotoOfRGBLayer(reduced));
 }

@@ -11,7 +11,6 @@
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/layer_stack_command.h"
 #include "commands/layers/pixel_layer_target.h"
-#include "commands/layers/transparency.h"
 #include "commands/selection/selection_commands.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
@@ -21,6 +20,7 @@
 #include "pixels/image_limits.h"
 #include "pixels/transform/resample.h"
 #include "pixels/transform/rotate.h"
+#include "pixels/transform/weighed_colors.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -92,20 +92,21 @@ private:
     const Interpolation interpolation = GetPreferences().interpolation;
     const LongRect box = LongRect::OfSize(RotatedSize(source_.Bounds().Size(), angle));
     const std::vector<int> slots = SlotsInMask(source_.PresenceMask());
-    {
-      const auto part = BeginProgressPart(0.1);
-      BleedColorsUnderTransparency(source_);
-    }
     for (int i = 0; i < std::ssize(slots); ++i) {
       const int slot = slots[i];
       const auto step = BeginProgressStep(i, std::ssize(slots));
-      const PixelBufferRef turned = NewPixelBuffer(box);
-      {
-        const auto part = BeginProgressPart(0.5);
-        RotateChannel(*source_[slot], *turned, angle, {interpolation, Document().ChannelFillValue(slot)});
-      }
+      const bool isCoverage = slot == kTransparencySlot;
+      const auto transform = [&](const TPixelBuffer& from, TPixelBuffer& to) {
+        const PixelBufferRef turned = NewPixelBuffer(box);
+        {
+          const auto part = BeginProgressPart(0.5);
+          RotateChannel(from, *turned, angle,
+                        {interpolation, isCoverage ? std::optional<uint8_t>(0) : std::nullopt});
+        }
+        ResampleChannel(*turned, to, box, covered, interpolation);
+      };
       const PixelBufferRef scaled = NewPixelBuffer(covered);
-      ResampleChannel(*turned, *scaled, box, covered, interpolation);
+      TransformWeighed(*source_[slot], isCoverage ? nullptr : source_[kTransparencySlot], *scaled, transform);
       scaled->CopyAllTo(*channels[slot]);
     }
   }

@@ -5,9 +5,9 @@
 #include <numbers>
 #include <optional>
 
-#include "commands/layers/transparency.h"
 #include "foundation/progress/progress.h"
 #include "pixels/transform/resample.h"
+#include "pixels/transform/weighed_colors.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -49,8 +49,8 @@ std::optional<PixelMapping> TurningMapping(const LongRect& source, const RealQua
                           [](RealPoint a, RealPoint b) { return Length(a - b) < kSamePlace; })) {
     return std::nullopt;
   }
-  PixelMapping mapping = MappingByAngle(
-      source, source, static_cast<Angle>(std::lround(radians * kStraightAngle / std::numbers::pi)));
+  PixelMapping mapping =
+      MappingByAngle(source, static_cast<Angle>(std::lround(radians * kStraightAngle / std::numbers::pi)));
   mapping.destination += Round(offset);
   return mapping;
 }
@@ -87,10 +87,10 @@ PixelMapping MappingOntoQuad(const LongRect& source, const RealQuad& corners) {
           }};
 }
 
-PixelMapping MappingByAngle(const LongRect& source, const LongRect& pivot, Angle angle) {
+PixelMapping MappingByAngle(const LongRect& source, Angle angle) {
   // Upright one way and lying the other, so that four quarter turns end where they began.
   const Rounding halves = source.Height() < source.Width() ? Rounding::kDown : Rounding::kUp;
-  return {RotatedRectPlacement(source, pivot, angle, halves), angle % kRightAngle != 0,
+  return {RotatedRectPlacement(source, source, angle, halves), angle % kRightAngle != 0,
           [=](const TPixelBuffer& from, TPixelBuffer& to, SourceSampling sampling) {
             RotateChannel(from, to, angle, sampling);
           }};
@@ -106,27 +106,29 @@ PixelBufferRef ChannelMapper::MapMask(const PixelBufferRef& mask, uint8_t fill) 
 
 ChannelSet ChannelMapper::MapChannels(ChannelSet channels, const PixelBufferRef& coverage,
                                       const LongRect& kept) {
-  const std::vector<int> slots = SlotsInMask(channels.PresenceMask());
-  for (const int slot : slots) channels[slot] = channels[slot]->CloneRect(source_);
-  if (mapping_.mixesPixels && coverage && mode_ != ImageMode::kIndexed && channels.Depth() == 8) {
-    const auto step = BeginProgressStep(step_++, stepCount_);
-    ChannelSet colors = channels;
-    colors.KeepMasked(CompositeMaskForMode(mode_));
-    colors[kTransparencySlot] = coverage->CloneRect(source_);
-    BleedColorsUnderTransparency(colors);
-  }
-  for (const int slot : slots) {
+  const bool weighs =
+      mapping_.mixesPixels && coverage && mode_ != ImageMode::kIndexed && channels.Depth() == 8;
+  const PixelBufferRef weights = weighs ? coverage->CloneRect(source_) : nullptr;
+  const ChannelMask colors = CompositeMaskForMode(mode_);
+  for (const int slot : SlotsInMask(channels.PresenceMask())) {
     const bool holdsIndexes = mode_ == ImageMode::kIndexed && slot == 0;
     const Interpolation interpolation =
         holdsIndexes ? Interpolation::kNearest : GetPreferences().interpolation;
-    channels[slot] = Map(*channels[slot], {interpolation, std::nullopt})->CloneRect(kept);
+    const bool isColor = (colors & ChannelMaskBit(slot)) != 0;
+    channels[slot] =
+        Map(*channels[slot]->CloneRect(source_), {interpolation, std::nullopt}, isColor ? weights : nullptr)
+            ->CloneRect(kept);
   }
   return channels;
 }
 
-PixelBufferRef ChannelMapper::Map(const TPixelBuffer& from, SourceSampling sampling) {
+PixelBufferRef ChannelMapper::Map(const TPixelBuffer& from, SourceSampling sampling,
+                                  const PixelBufferRef& weights) {
   const auto step = BeginProgressStep(step_++, stepCount_);
   PixelBufferRef to = NewPixelBuffer(mapping_.destination, from.Depth());
-  mapping_.transfer(from, *to, sampling);
+  const auto transfer = [&](const TPixelBuffer& source, TPixelBuffer& destination) {
+    mapping_.transfer(source, destination, sampling);
+  };
+  TransformWeighed(from, weights, *to, transfer);
   return to;
 }

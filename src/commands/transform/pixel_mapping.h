@@ -19,22 +19,22 @@ struct PixelMapping {
 // By the way that loses least: moves, flips and quarter turns change no value, an upright rectangle is
 // resampled, one that is only turned is rotated. The corners are convex.
 PixelMapping MappingOntoQuad(const LongRect& source, const RealQuad& corners);
-// About the middle of `pivot`.
-PixelMapping MappingByAngle(const LongRect& source, const LongRect& pivot, Angle angle);
+// About the middle of all of it, so that it finds back to its place, also from beyond the photo's edge.
+PixelMapping MappingByAngle(const LongRect& source, Angle angle);
 
 // Maps `channelCount` channels one after the other, each in a step of the progress that is open.
 class ChannelMapper {
 public:
   ChannelMapper(ImageMode mode, const LongRect& source, PixelMapping mapping, int channelCount)
-      : mode_(mode), source_(source), mapping_(std::move(mapping)), stepCount_(channelCount + 1) {}
+      : mode_(mode), source_(source), mapping_(std::move(mapping)), stepCount_(channelCount) {}
 
   // Cut to what is not `fill`; null if that is nothing. No mask stands for one that is 255 all over.
   PixelBufferRef MapMask(const PixelBufferRef& mask, uint8_t fill);
-  // Cut to `kept`. The colours where `coverage` is 0 do not run into those that are seen.
+  // Cut to `kept`. Each colour counts by its coverage.
   ChannelSet MapChannels(ChannelSet channels, const PixelBufferRef& coverage, const LongRect& kept);
 
 private:
-  PixelBufferRef Map(const TPixelBuffer& from, SourceSampling sampling);
+  PixelBufferRef Map(const TPixelBuffer& from, SourceSampling sampling, const PixelBufferRef& weights = {});
 
   ImageMode mode_;
   LongRect source_;

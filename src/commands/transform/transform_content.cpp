@@ -34,7 +34,7 @@ std::optional<RealQuad> PerspectiveMapRect(const LongRect& rect, const LongRect&
 
 class TTransformFloatingCommand : public TImageCommand {
 public:
-  using MappingMaker = std::function<PixelMapping(const LongRect& source, const LongRect& canvas)>;
+  using MappingMaker = std::function<PixelMapping(const LongRect& source)>;
 
   TTransformFloatingCommand(CommandNumber number, TImageView& view, MappingMaker makeMapping)
       : TImageCommand(number, view), makeMapping_(std::move(makeMapping)) {}
@@ -63,7 +63,7 @@ private:
     const LongRect source = document.Selection().GetSelectionMask().rect;
     if (!floating || source.IsEmpty()) RaiseFailure(kErrNothingToTransform);
 
-    ChannelMapper mapper(document.Mode(), source, makeMapping_(source, document.GetBounds()),
+    ChannelMapper mapper(document.Mode(), source, makeMapping_(source),
                          floating->channels.CountPresent() + 1);
     const PixelBufferRef shape = mapper.MapMask(floating->shapeMask, 0);
     if (!shape || !IsAnyOnCanvas(document, shape, shape->Bounds())) return nullptr;
@@ -129,7 +129,7 @@ private:
 
   PixelBufferRef TransformedMask(const PixelBufferRef& mask, const LongRect& content) const {
     const auto [source, corners] = ReachOfMask(mask->Bounds().Union(content), content);
-    ChannelMapper mapper(Document().Mode(), source, MappingOntoQuad(source, corners), 0);
+    ChannelMapper mapper(Document().Mode(), source, MappingOntoQuad(source, corners), 1);
     const PixelBufferRef mapped = mapper.MapMask(mask, 255);
     return mapped ? mapped : NewConstantPixelBuffer(Document().GetBounds(), 8, 255);
   }
@@ -158,23 +158,18 @@ private:
 
 std::unique_ptr<TImageCommand> NewFreeTransformCommand(TImageView& view, const RealQuad& corners) {
   return std::make_unique<TTransformFloatingCommand>(
-      kCmdReshape, view,
-      [=](const LongRect& source, const LongRect&) { return MappingOntoQuad(source, corners); });
+      kCmdReshape, view, [=](const LongRect& source) { return MappingOntoQuad(source, corners); });
 }
 
 std::unique_ptr<TImageCommand> NewFlipSelectionCommand(CommandNumber number, TImageView& view, Flips flips) {
-  return std::make_unique<TTransformFloatingCommand>(
-      number, view, [=](const LongRect& source, const LongRect&) {
-        return MappingOntoQuad(source, FlippedQuad(QuadFromRect(source), flips));
-      });
+  return std::make_unique<TTransformFloatingCommand>(number, view, [=](const LongRect& source) {
+    return MappingOntoQuad(source, FlippedQuad(QuadFromRect(source), flips));
+  });
 }
 
 std::unique_ptr<TImageCommand> NewRotateSelectionCommand(TImageView& view, Angle angle) {
   return std::make_unique<TTransformFloatingCommand>(
-      kCmdRotate, view, [=](const LongRect& source, const LongRect& canvas) {
-        const bool turnsInPlace = NormalizeAngle(angle) == kStraightAngle || !source.Overlaps(canvas);
-        return MappingByAngle(source, turnsInPlace ? source : source.Intersect(canvas), angle);
-      });
+      kCmdRotate, view, [=](const LongRect& source) { return MappingByAngle(source, angle); });
 }
 
 std::unique_ptr<TImageCommand> NewTransformLayerCommand(TImageView& view, LayerRef layer,

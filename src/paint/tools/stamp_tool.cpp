@@ -32,7 +32,12 @@ enum class StampKind {
 
 // Where the stamp copies from.
 struct CloneSource {
-  explicit CloneSource(TImageView& view) : marker(view) { SetAtMarker(); }
+  explicit CloneSource(TImageView& view)
+      : marker(view),
+        imageReplaced(
+            view.Document().Signals().imageReplaced.Connect([this](const LongRect&) { offset.reset(); })) {
+    SetAtMarker();
+  }
 
   void SetAtMarker() {
     layer = Document().ImageData()->GetTargetLayerRef();
@@ -51,6 +56,7 @@ struct CloneSource {
   TSourceMarker marker;
   LayerRef layer;
   std::optional<LongPoint> offset;  // from the source to the brush, once a stroke has fixed it
+  Connection imageReplaced;         // in a trimmed photo, the old distance may lead out of it
 };
 
 class TMarkerTracker final : public TTracker {

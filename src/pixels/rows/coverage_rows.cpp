@@ -39,6 +39,17 @@ ROW_ROUTINE void MultiplyMasks(ConstPlane first, ConstPlane second, Plane to, Lo
   ForEachSample(size, multiply, first, second, to);
 }
 
+ROW_ROUTINE void ShareOfLight(ConstPlane dark, Plane light, LongPoint size) {
+  const auto share = [](uint8_t d, uint8_t& l) {
+    const int sum = d + l;
+    // Each of the two was rounded, which must not change what is fully there.
+    const bool isWhole = sum >= 254 && sum <= 256;
+    const float exact = 255.0F * l / std::max(sum, 1) + 0.5F;
+    l = sum == 0 ? 255 : isWhole ? l : static_cast<uint8_t>(exact);
+  };
+  ForEachSample(size, share, dark, light);
+}
+
 ROW_ROUTINE void FillWhereEmpty(ConstPlane mask, Plane to, LongPoint size, uint8_t value) {
   ForEachSample(
       size, [=](uint8_t m, uint8_t& out) { out = m == 0 ? value : out; }, mask, to);

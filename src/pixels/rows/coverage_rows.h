@@ -20,6 +20,9 @@ struct Inversions {
 };
 void MultiplyMasks(ConstPlane first, ConstPlane second, Plane to, LongPoint size, Inversions inversions);
 
+// Turns light into its share of light and darkness together, from 0 to 255. Nothing of both gives 255.
+void ShareOfLight(ConstPlane dark, Plane light, LongPoint size);
+
 void FillWhereEmpty(ConstPlane mask, Plane to, LongPoint size, uint8_t value);
 // Each sample becomes 255 or 0 by the noise at its place; the block's corner lies at `origin`. 0 stays 0.
 void DissolveMask(Plane mask, LongPoint size, LongPoint origin, const NoiseBuffer& noise);

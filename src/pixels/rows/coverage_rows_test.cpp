@@ -57,6 +57,15 @@ TEST(CoverageRows, PaintingChangesMaskAndCoverage) {
   }
 }
 
+TEST(CoverageRows, LightIsSharedOut) {
+  EXPECT_TRUE(AgreesOnAllPairs(ShareOfLight, [](int dark, int light) {
+    const int sum = dark + light;
+    if (sum == 0) return Pair{0, 255};
+    if (sum >= 254 && sum <= 256) return Pair{dark, light};
+    return Pair{dark, (255 * light * 2 + sum) / (2 * sum)};
+  }));
+}
+
 TEST(CoverageRows, MasksCombineInPlace) {
   const auto with = [](Inversions inversions) {
     return [=](Plane a, Plane b, LongPoint size) { MultiplyMasks(a, b, a, size, inversions); };

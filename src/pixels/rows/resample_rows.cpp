@@ -40,6 +40,10 @@ template <int kTaps>
       case 4: return FilterNeighbours<4>(from.data, from.rowStep, weights, to.data, columns);
       case 6: return FilterNeighbours<6>(from.data, from.rowStep, weights, to.data, columns);
       case 8: return FilterNeighbours<8>(from.data, from.rowStep, weights, to.data, columns);
+      case 10: return FilterNeighbours<10>(from.data, from.rowStep, weights, to.data, columns);
+      case 12: return FilterNeighbours<12>(from.data, from.rowStep, weights, to.data, columns);
+      case 14: return FilterNeighbours<14>(from.data, from.rowStep, weights, to.data, columns);
+      case 16: return FilterNeighbours<16>(from.data, from.rowStep, weights, to.data, columns);
     }
   }
   for (int i = 0; i < columns; ++i) to[{0, i}] = ApplyTaps(&from[{0, i}], from.rowStep, weights, taps);

@@ -54,6 +54,10 @@ constexpr auto kReduce1 = MakeWeights<6>(Cubic, 0.8408964152537145);
 constexpr auto kReduce2 = MakeWeights<6>(Cubic, 0.7071067811865476);
 constexpr auto kReduce3 = MakeWeights<8>(Cubic, 0.5946035575013605);
 constexpr auto kReduce4 = MakeWeights<8>(Cubic, 0.5);
+constexpr auto kReduce5 = MakeWeights<10>(Cubic, 0.42044820762685725);
+constexpr auto kReduce6 = MakeWeights<12>(Cubic, 0.3535533905932738);
+constexpr auto kReduce7 = MakeWeights<14>(Cubic, 0.29730177875068026);
+constexpr auto kReduce8 = MakeWeights<16>(Cubic, 0.25);
 
 }  // namespace
 
@@ -68,5 +72,9 @@ rows::Filter CubicKernelForRatio(double ratio) {
   if (ratio >= 0.771) return {kReduce1};
   if (ratio >= 0.648) return {kReduce2};
   if (ratio >= 0.545) return {kReduce3};
-  return {kReduce4};
+  if (ratio >= 0.459) return {kReduce4};
+  if (ratio >= 0.386) return {kReduce5};
+  if (ratio >= 0.324) return {kReduce6};
+  if (ratio >= 0.273) return {kReduce7};
+  return {kReduce8};
 }

@@ -10,5 +10,5 @@
 // Of 2 or 4 taps; nothing for nearest neighbour.
 std::optional<rows::Filter> InterpolationKernel(Interpolation interpolation);
 
-// The cubic kernel, widened to up to 8 taps as `ratio`, the new length over the old one, falls to a half.
+// The cubic kernel, widened to up to 16 taps as `ratio`, the new length over the old one, falls to a quarter.
 rows::Filter CubicKernelForRatio(double ratio);

@@ -10,7 +10,7 @@
 // one line of the source. Bands of lines run on all cores, and are as thin as the memory budget demands.
 
 // So many samples can be read before and behind each source line.
-inline constexpr int kLineMargin = 4;
+inline constexpr int kLineMargin = 8;
 
 // The rows or the columns of a rectangle.
 struct Lines {

@@ -24,17 +24,19 @@ std::vector<int32_t> NearestPositions(int fromLength, int toLength) {
   return positions;
 }
 
-int LengthAfterBoxes(int fromLength, int toLength, Interpolation interpolation) {
-  if (toLength == 1) return 1;
-  if (fromLength <= 2 * toLength) return fromLength;
-  return interpolation == Interpolation::kLinear ? toLength : 2 * toLength;
-}
-
+// Of nearly one width, straight to the new length.
 std::vector<int32_t> BoxWidths(int64_t fromLength, int boxCount) {
   std::vector<int32_t> widths(boxCount);
   for (int i = 0; i < boxCount; ++i) {
     widths[i] = static_cast<int32_t>(fromLength * (i + 1) / boxCount - fromLength * i / boxCount);
   }
+  return widths;
+}
+
+// All of one width but the last: boxes of 1 and 2 pixels in turn would beat with fine patterns.
+std::vector<int32_t> EqualBoxes(int32_t fromLength, int32_t width) {
+  std::vector<int32_t> widths(fromLength / width, width);
+  if (fromLength % width != 0) widths.push_back(fromLength % width);
   return widths;
 }
 
@@ -46,15 +48,20 @@ ResampleMap NewResampleMap(int sourceLength, int destinationLength, Interpolatio
   }
 
   ResampleMap map;
-  const int length = LengthAfterBoxes(sourceLength, destinationLength, interpolation);
-  if (length != sourceLength) map.boxWidths = BoxWidths(sourceLength, length);
-  if (length == destinationLength) return map;
+  const bool reducesMuch = sourceLength > 2 * destinationLength;
+  if (destinationLength == 1 || (reducesMuch && interpolation == Interpolation::kLinear)) {
+    map.boxWidths = BoxWidths(sourceLength, destinationLength);
+    return map;
+  }
 
+  const int boxWidth = reducesMuch ? sourceLength / (2 * destinationLength) : 1;
+  if (boxWidth > 1) map.boxWidths = EqualBoxes(sourceLength, boxWidth);
+  const int wholeLength = destinationLength * boxWidth;  // where each box counts as a pixel
   map.kernel = interpolation == Interpolation::kCubic
-                   ? CubicKernelForRatio(static_cast<double>(destinationLength) / length)
+                   ? CubicKernelForRatio(static_cast<double>(wholeLength) / sourceLength)
                    : InterpolationKernel(interpolation);
   for (int i = 0; i < destinationLength; ++i) {
-    const int32_t position = SourcePosition(i, length, destinationLength);
+    const int32_t position = SourcePosition(i, sourceLength, wholeLength);
     map.positions.push_back(position >> 5);
     map.phases.push_back(position & (kFilterPhases - 1));
   }

@@ -8,7 +8,7 @@
 #include "pixels/transform/interpolation.h"
 
 // How the pixels along one axis become more or fewer. A strong reduction first averages boxes of pixels,
-// so that a kernel never spans more than eight. With neither boxes nor a kernel, pixels are only picked.
+// so that a kernel never spans more than 16. With neither boxes nor a kernel, pixels are only picked.
 struct ResampleMap {
   // How many source pixels go into each averaged one; empty without that stage.
   std::vector<int32_t> boxWidths;

@@ -59,8 +59,13 @@ TEST(ResampleMap, ChoosesItsStages) {
   EXPECT_FALSE(linearThird.kernel);
 
   const ResampleMap cubicThird = NewResampleMap(9, 3, kCubic);
-  EXPECT_THAT(cubicThird.boxWidths, ElementsAre(1, 2, 1, 2, 1, 2));
-  EXPECT_EQ(cubicThird.kernel->Taps(), 8);
+  EXPECT_THAT(cubicThird.boxWidths, ElementsAre());
+  EXPECT_EQ(cubicThird.kernel->Taps(), 12);
+
+  const ResampleMap cubicFifth = NewResampleMap(15, 3, kCubic);
+  EXPECT_THAT(cubicFifth.boxWidths, ElementsAre(2, 2, 2, 2, 2, 2, 2, 1));
+  EXPECT_THAT(cubicFifth.positions, ElementsAre(0, 3, 5));
+  EXPECT_THAT(cubicFifth.phases, ElementsAre(24, 8, 24));
 
   EXPECT_THAT(NewResampleMap(8, 4, kCubic).boxWidths, ElementsAre());
   EXPECT_THAT(NewResampleMap(2, 1, kCubic).boxWidths, ElementsAre(2));

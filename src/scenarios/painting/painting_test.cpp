@@ -1,6 +1,7 @@
 // Brushes, eraser, copy stamp and line, as the user goes about them.
 
 #include "app/testing/editor_fixture.h"
+#include "commands/canvas/crop_command.h"
 #include "document/formats/format_list.h"
 #include "document/image/paint_colors.h"
 #include "document/testing/layered_documents.h"
@@ -135,6 +136,15 @@ TEST_F(PaintingTest, TheCopyStampCoversAFlawWithWhatIsAtItsMarker) {
            .Click("Always from the marker"));
   Play(Script().Click(InCell(2, 0)).Click(InCell(1, 3)));
   ExpectPhoto({"gy...", "...y.", "y..gy"});
+}
+
+TEST_F(PaintingTest, InATrimmedPhotoTheCopyStampStartsAnewAtItsMarker) {
+  OpenPhoto({"gy...", ".....", "...kk"}, kCell);
+  TakeFromMenu("Copy Stamp", "Hard, 32 pixels");
+  Play(Script().Drag(InCell(1, 2), InCell(0, 0)).Click(InCell(2, 3)));
+  DispatchEvent(NewCropCommand(Photo(), LongRect::OfSize({3 * kCell, 3 * kCell})));
+  Play(Script().Click(InCell(2, 1)));
+  ExpectPhoto({"gy.", "...", ".g."});
 }
 
 TEST_F(PaintingTest, RetouchingDoesWhatItsNameSays) {

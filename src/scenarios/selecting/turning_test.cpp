@@ -50,6 +50,17 @@ TEST_F(TurningTest, EveryItemDoesWhatItSaysAndCanBeUndoneAndRedone) {
   }
 }
 
+TEST_F(TurningTest, APartThatStoodOutOfThePhotoFindsBackToItsPlace) {
+  OpenPhoto({"rgby", "...."}, 100);
+  Play(Script()
+           .ChooseMenu({"Selections", "Select With", "Rectangle"})
+           .Drag(InPhoto({0, 0}), InPhoto({99, 399})));
+  Play(Script().ChooseMenu({"Orientation", "Turn Right"}));
+  EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{200, 400}));
+  Play(Script().ChooseMenu({"Orientation", "Turn Left"}));
+  ExpectPhoto({"rgby", "...."});
+}
+
 TEST_F(TurningTest, FourRightTurnsLeaveNoTraceInTheSavedPixels) {
   const std::filesystem::path beach = home.Path() / "beach.jpg";
   const std::filesystem::path unturned = home.Path() / "unturned.jpg";
