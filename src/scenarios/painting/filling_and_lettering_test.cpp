@@ -126,6 +126,19 @@ TEST_F(FillToolsTest, TheBucketCanGoByAllLayersAndFillsTheTarget) {
   EXPECT_EQ(Photo().GetChannelRef(kTransparencySlot)->GetPixel({5, 5}), 255);
 }
 
+TEST_F(FillToolsTest, TheBucketFillsBehindTheSoftEdgeOfACutOut) {
+  OpenPhoto({"..."});
+  AddSolidLayer(Photo(), 0, {0, 10, 10, 30});
+  Photo().GetChannelRef(kTransparencySlot)->FillRect({0, 10, 10, 20}, 128);
+  Photo().RefreshLayerDisplays();
+  UseColors(kRed);
+  SetCurrentTool(ToolId::kBucket);
+  ExpectUndoAndRedo("Bucket", script.Click(InPhoto({5, 5})));
+  ExpectNear(ColorAt({5, 5}), kRed, 0);
+  ExpectNear(ColorAt({5, 15}), {127, 0, 0}, 1);
+  ExpectNear(ColorAt({5, 25}), kBlack, 0);
+}
+
 TEST_F(FillToolsTest, AGradientRunsAlongTheDragWithinTheSelection) {
   OpenPhoto({"ggg", "ggg"}, 100);
   UseColors(kRed, kBlue);

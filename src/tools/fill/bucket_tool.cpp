@@ -75,12 +75,33 @@ private:
   BucketSettings settings_;
 };
 
+FillKind ContentOf(const BucketSettings& settings) {
+  return settings.usesPattern ? FillKind::kPattern : FillKind::kForeground;
+}
+
+// With the soft edges around it, behind which the paint reaches: beside them it would leave a rim.
+MaskSourceRef SeeThroughPart(const PixelBufferRef& coverage, LongPoint clearPixel) {
+  SampledImage image = {
+      .mode = ImageMode::kGreyscale, .bounds = coverage->Bounds(), .tested = ChannelMaskBit(0)};
+  image.channels[0] = coverage;
+  return NewWandMask(image, LongRect::At(clearPixel, {1, 1}), {.tolerance = 254});
+}
+
 }  // namespace
 
 std::unique_ptr<TImageCommand> NewBucketFillCommand(TImageView& view, LongPoint pixel,
                                                     const BucketSettings& settings, ToolBlendState blend) {
   CheckCanPaint(view);
   if (!view.Document().GetBounds().ContainsPoint(pixel)) RaiseFailure(kErrSilent);
+
+  const PixelBufferRef coverage = view.Document().GetChannels()[kTransparencySlot];
+  const bool fillsClearPart = !settings.samplesMerged && blend.mode == BlendMode::kNormal &&
+                              !blend.preserveTransparency && view.TargetsComposite() && coverage &&
+                              coverage->GetPixel(pixel) == 0;
+  if (fillsClearPart) {
+    blend.mode = BlendMode::kBehind;
+    return NewFillCommand(kCmdBucketFill, view, blend, ContentOf(settings), SeeThroughPart(coverage, pixel));
+  }
 
   // Half way between two indexes lies any colour at all. Dissolving takes one or the other.
   const bool isSoft = MenuStateOf(view).canBlend || blend.mode == BlendMode::kDissolve;
@@ -89,8 +110,7 @@ std::unique_ptr<TImageCommand> NewBucketFillCommand(TImageView& view, LongPoint 
       LongRect::At(pixel, {1, 1}),
       {.tolerance = settings.tolerance,
        .antiAlias = settings.antiAlias && isSoft ? AntiAlias::kYes : AntiAlias::kNo});
-  return NewFillCommand(kCmdBucketFill, view, blend,
-                        settings.usesPattern ? FillKind::kPattern : FillKind::kForeground, flood);
+  return NewFillCommand(kCmdBucketFill, view, blend, ContentOf(settings), flood);
 }
 
 void InstallBucket(Features& features) {
