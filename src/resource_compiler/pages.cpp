@@ -40,6 +40,7 @@ void WritePageButton(const Statement& line, const Catalog& catalog, RecordWriter
 
   record.Write16(number);
   record.Write16((startsActivity ? kPageButtonStartsActivity : 0) |
+                 (arguments.TakeFlag("choice") ? kPageButtonChoice : 0) |
                  (arguments.TakeFlag("default") ? kPageButtonDefault : 0));
   record.Write16(face.icon);
   record.WriteTerminatedText(arguments.TakeText().value_or(face.title));

@@ -87,6 +87,7 @@ inline constexpr PageNumber kPageStepFill = 20001;
 inline constexpr PageNumber kPageStepPatches = 20252;
 inline constexpr PageNumber kPageStepTint = 20072;
 inline constexpr PageNumber kPageStepBands = 20171;
+inline constexpr PageNumber kPageStepPosterBands = 30201;
 
 // Steps: moods
 inline constexpr PageNumber kPageStepOval = 20064;

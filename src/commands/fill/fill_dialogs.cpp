@@ -77,7 +77,7 @@ void FillMemory::Exchange(FieldExchange& fields) {
 void RunFillDialog(TImageView& view, FillMemory& memory, TSettingsRecord& position) {
   FillMemory chosen = memory;
   ColorSpec& color = chosen.fillColor.emplace(OrForeground(memory.fillColor));
-  int pattern = kPatternInUse;
+  int pattern = kOwnPattern;
   Form form(kViewFill);
   BindFillSource(form, view, chosen.kind, color);
   BindPatternFields(form, chosen.kind, pattern);
@@ -89,12 +89,11 @@ void RunFillDialog(TImageView& view, FillMemory& memory, TSettingsRecord& positi
 
   if (chosen.kind == FillKind::kForeground) PaintColors().SetPaintColor(PaintColor::kForeground, color);
   if (chosen.kind == FillKind::kPattern) MakePatternCurrent(pattern);
-  auto command = WithFailureMessage(FailureMessage::ForCommand(kCmdFill), view.Document().GetTitle(), [&] {
-    return NewFillCommand(kCmdFill, view, chosen.fillBlend.ToToolState(OfferedModes(), ModeRules::kApply),
-                          chosen.kind);
-  });
-  if (chosen.fillsOutside) command->ChainCommand(NewInverseSelectionCommand(view));
-  PostEvent(std::move(command));
+  const ToolBlendState blend = chosen.fillBlend.ToToolState(OfferedModes(), ModeRules::kApply);
+  std::vector<CommandStep> steps = {
+      [=, kind = chosen.kind](TImageView& photo) { return NewFillCommand(kCmdFill, photo, blend, kind); }};
+  if (chosen.fillsOutside) steps = StepsOutsideSelection(kCmdFill, view.Document(), std::move(steps));
+  PostEvent(NewCommandSequence(kCmdFill, view, std::move(steps)));
 }
 
 void RunStrokeDialog(TImageView& view, FillMemory& memory, TSettingsRecord& position) {

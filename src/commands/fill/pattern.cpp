@@ -21,8 +21,9 @@
 
 namespace {
 
-struct PatternInUse {
-  std::optional<TPatternRecord> pattern;
+struct Patterns {
+  std::optional<TPatternRecord> current;
+  std::optional<TPatternRecord> own;
 };
 
 bool IsUniformCode(ChannelCode code) {
@@ -124,7 +125,8 @@ private:
     for (const int slot : SlotsInMask(seen.PresenceMask())) {
       seen[slot] = NewMovedPixelBuffer(*InDepth(seen[slot], 8), -rect.TopLeft());
     }
-    other_ = PatternOf(seen, LongRect::OfSize(FindPatternPeriod(seen)));
+    other_.own = PatternOf(seen, LongRect::OfSize(FindPatternPeriod(seen)));
+    other_.current = other_.own;
   }
 
   TPatternRecord PatternOf(const ChannelSet& seen, const LongRect& motif) const {
@@ -147,10 +149,10 @@ private:
     return pattern;
   }
 
-  void Do() override { std::swap(other_, CurrentPattern()); }
+  void Do() override { std::swap(other_, GetFeatures().Shared<Patterns>()); }
 
   ChannelMask targets_;
-  std::optional<TPatternRecord> other_;
+  Patterns other_;
 };
 
 }  // namespace
@@ -180,7 +182,11 @@ EditSource TPatternRecord::FillChannels(const TImageDocument& document, ChannelM
 }
 
 std::optional<TPatternRecord>& CurrentPattern() {
-  return GetFeatures().Shared<PatternInUse>().pattern;
+  return GetFeatures().Shared<Patterns>().current;
+}
+
+const std::optional<TPatternRecord>& OwnPattern() {
+  return GetFeatures().Shared<Patterns>().own;
 }
 
 TPatternRecord NewPatternFromPicture(const platform::Image& picture) {

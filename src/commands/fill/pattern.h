@@ -21,8 +21,10 @@ struct TPatternRecord {
   IndexedColorTable colorTable;
 };
 
-// One for all photos. It is not kept between runs.
+// One for all photos, and not kept between runs: what was filled with last, or was made since.
 std::optional<TPatternRecord>& CurrentPattern();
+// The last one that the user has made of a photo. It stays when another is filled with.
+const std::optional<TPatternRecord>& OwnPattern();
 
 // Of all its device pixels, which are opaque.
 TPatternRecord NewPatternFromPicture(const platform::Image& picture);

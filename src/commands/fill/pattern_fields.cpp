@@ -6,6 +6,7 @@
 #include "commands/fill/pattern.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
+#include "framework/features/features.h"
 #include "framework/views/view_registry.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/drawing/pictures.h"
@@ -16,8 +17,12 @@ namespace {
 constexpr PatternNumber kShippedPatterns[] = {kPatternDots,  kPatternStripes, kPatternChecks,
                                               kPatternStars, kPatternHearts,  kPatternBricks};
 
+struct LastShippedPattern {
+  int choice = 1;
+};
+
 TPatternRecord ChosenPattern(int choice) {
-  if (choice == kPatternInUse) return CurrentPattern().value();
+  if (choice == kOwnPattern) return OwnPattern().value();
   return NewPatternFromPicture(GetPixPatternResource(kShippedPatterns[choice - 1]).value());
 }
 
@@ -60,9 +65,8 @@ private:
 }  // namespace
 
 void BindPatternFields(Form& form, const FillKind& kind, int& choice) {
-  const bool hasPattern = CurrentPattern().has_value();
-  choice = hasPattern ? kPatternInUse : 1;
-  form.Get<TPopup>("ptrn"_code).EnableItem(1, hasPattern);
+  choice = OwnPattern() ? kOwnPattern : GetFeatures().Shared<LastShippedPattern>().choice;
+  form.Get<TPopup>("ptrn"_code).EnableItem(1, OwnPattern().has_value());
 
   const auto isWanted = [&] { return kind == FillKind::kPattern; };
   const auto showChoice = [&] { form.Get<TQLPatternView>("patn"_code).SetPattern(ChosenPattern(choice)); };
@@ -73,6 +77,7 @@ void BindPatternFields(Form& form, const FillKind& kind, int& choice) {
 
 void MakePatternCurrent(int choice) {
   CurrentPattern() = ChosenPattern(choice);
+  if (choice != kOwnPattern) GetFeatures().Shared<LastShippedPattern>().choice = choice;
 }
 
 void RegisterPatternView() {

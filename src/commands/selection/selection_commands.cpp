@@ -144,6 +144,15 @@ std::unique_ptr<TImageCommand> NewMaskSelectionCommand(CommandNumber number, TIm
   return std::make_unique<TMaskSelectionCommand>(number, view.Document(), std::move(mask));
 }
 
+std::vector<CommandStep> StepsOutsideSelection(CommandNumber number, const TImageDocument& document,
+                                               std::vector<CommandStep> steps) {
+  steps.insert(steps.begin(), NewInverseSelectionCommand);
+  steps.push_back([=, selection = SelectionOverImage(document)](TImageView& photo) {
+    return NewMaskSelectionCommand(number, photo, selection);
+  });
+  return steps;
+}
+
 std::unique_ptr<TImageCommand> NewShapeSelectionCommand(CommandNumber number, TImageView& view,
                                                         SelectionMode mode, MaskSourceRef source) {
   return std::make_unique<TShapeSelectionCommand>(number, view.Document(), mode, std::move(source));

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
+#include "commands/base/command_sequence.h"
 #include "commands/base/image_command.h"
 #include "commands/layers/layer_state.h"
 #include "commands/selection/selection_masks.h"
@@ -42,6 +44,10 @@ std::unique_ptr<TImageCommand> NewRectSelectionCommand(CommandNumber number, TIm
 // What the mask shows, as far as it lies on the image. It is not changed.
 std::unique_ptr<TImageCommand> NewMaskSelectionCommand(CommandNumber number, TImageView& view,
                                                        PixelBufferRef mask);
+// Steps of a sequence, done to what is not selected: for them the selection is swapped, and after them it is
+// as it was.
+std::vector<CommandStep> StepsOutsideSelection(CommandNumber number, const TImageDocument& document,
+                                               std::vector<CommandStep> steps);
 // Without a selection every mode makes a new one. Tools go through selection_change.h.
 std::unique_ptr<TImageCommand> NewShapeSelectionCommand(CommandNumber number, TImageView& view,
                                                         SelectionMode mode, MaskSourceRef source);

@@ -12,7 +12,7 @@
 namespace {
 
 void SendByMail(TMailSender& mail, TImageDocument& photo) {
-  if (!mail.WaitWhetherMailIsAvailable()) return AlertNotice(kAlertNoMail);
+  if (!mail.WaitWhetherMailIsAvailable()) RefuseWithNotice(kAlertNoMail);
   const std::filesystem::path attachment = WriteAttachment(photo);
   mail.Send(attachment);
   // Some mail programs pass over the attachment without a word.

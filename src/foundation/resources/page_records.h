@@ -9,4 +9,8 @@
 inline constexpr FourCharCode kPageResource = "PAGE"_code;
 inline constexpr FourCharCode kActivityResource = "ACTV"_code;
 
-enum PageButtonFlag : uint16_t { kPageButtonStartsActivity = 1, kPageButtonDefault = 2 };
+enum PageButtonFlag : uint16_t {
+  kPageButtonStartsActivity = 1,
+  kPageButtonDefault = 2,
+  kPageButtonChoice = 4,
+};

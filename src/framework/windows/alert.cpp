@@ -192,3 +192,8 @@ int AlertWithAnswer(AlertNumber id, const ParamText& params) {
 void AlertNotice(AlertNumber id, const ParamText& params) {
   AlertWithAnswer(id, params);
 }
+
+void RefuseWithNotice(AlertNumber reason, const ParamText& params) {
+  AlertNotice(reason, params);
+  RaiseFailure(kErrSilent);
+}

@@ -20,6 +20,8 @@ int ShowAlert(AlertNumber id, const ParamText& params = {}, int value = 0);
 // These fail when the alert can't be made, so that no question is taken as answered.
 int AlertWithAnswer(AlertNumber id, const ParamText& params = {});
 void AlertNotice(AlertNumber id, const ParamText& params = {});
+// For an act that can't be done: the notice says why, and then this fails silently.
+[[noreturn]] void RefuseWithNotice(AlertNumber reason, const ParamText& params = {});
 
 // One pass: a marker inside a parameter is just text.
 std::string ExpandParamText(std::string_view text, const ParamText& params);

@@ -23,6 +23,11 @@ bool IsBackgroundLayer(const TImageData& image, int index) {
   return image.HasNoLayers() || image.GetLayerRef(index)->IsPlain();
 }
 
+// Some window managers keep Alt and the mouse for themselves.
+bool ShowsOnlyThis(platform::Modifiers held) {
+  return held.alt || held.control;
+}
+
 // The middle of the image, with Shift or beside it.
 LongPoint DropPointIn(const TImageView& view, const platform::MouseEvent& release) {
   const LongRect& bounds = view.Document().GetBounds();
@@ -54,14 +59,14 @@ void TLayerListView::ClickRow(RowPart part, const platform::MouseEvent& event) {
   if (!editsLayer && !document.HasQuickMask()) view.SetChannelState(colors, colors);
 }
 
-// Alt shows only what was clicked; Shift shows or hides that beside the rest.
+// Alt or Control shows only what was clicked; Shift shows or hides that beside the rest.
 void TLayerListView::ClickThumbnail(int layer, int subItem, platform::Modifiers held) {
   TImageView& view = PhotoView();
   const ChannelMask colors = CompositeMaskForMode(Image().Layout().mode);
   const ChannelMask mask = ChannelMaskBit(Image().MaskSlot());
   ChannelMask target = subItem == kMask ? mask : colors;
   ChannelMask shown = view.GetChannelState().shown;
-  if (held.alt) {
+  if (ShowsOnlyThis(held)) {
     shown = target;
   } else if (held.shift && (shown & target) != target) {
     shown |= target;
@@ -112,7 +117,7 @@ bool TLayerListView::ClickIndicator(int row, int, const platform::MouseEvent& ev
     return false;
   }
   if (trackedEyes_.size() == 1 && trackedEyes_.front()) return false;
-  if (event.modifiers.alt) {
+  if (ShowsOnlyThis(event.modifiers)) {
     const bool isAlone = trackedEyes_[layer] && std::ranges::count(trackedEyes_, true) == 1;
     trackedEyes_.assign(trackedEyes_.size(), isAlone);
     trackedEyes_[layer] = true;

@@ -23,6 +23,7 @@
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
 #include "product/placing/place_photo.h"
+#include "product/tool_modes/selection_modes.h"
 #include "tools/base/tool_box.h"
 
 namespace {
@@ -79,6 +80,11 @@ std::vector<PageTab> TQLActivity::Tabs() const {
                   .isDone = true,
                   .help = GetIndexedString(kTextDoneTabHelp)});
   return tabs;
+}
+
+TImageView& TQLActivity::PhotoToWorkOn() {
+  if (!RequirePhoto()) RaiseFailure(kErrSilent);
+  return *ActiveImageView();
 }
 
 void TQLActivity::GoToStep(int step) {
@@ -188,6 +194,8 @@ bool TQLActivity::DoCommand(ButtonNumber button) {
     if (button == kButtonAddGrain) PostTip(kTipHappyWithIt);
     // Here its options would only raise questions.
     if (button == kButtonAlongEdges) GetProductHooks().toolPaletteUnwanted.Emit();
+    // One click rarely finds all of a sky.
+    if (button == kButtonByColor) SelectProductToolMode(ProductToolMode::kByColor, SelectionMode::kAdd);
   } else {
     isPressRefused_ = true;
   }

@@ -80,13 +80,17 @@ public:
   // Whether the photo that is opened now is the one that the present step is for, so that the user is told to
   // carry on.
   virtual bool AwaitsPhoto() const;
-  // After a JPEG has been saved: whether to remind the user that it may be smaller than their original.
-  virtual bool WantsCloseTip() const { return false; }
+  // After a JPEG of this photo has been saved: whether to remind the user that it is smaller than their
+  // original.
+  virtual bool WantsCloseTip(const TImageDocument&) const { return false; }
 
   // Whether the work of one of the page's main buttons has been done, so that the next one stands out.
   virtual bool IsDone(ButtonNumber button) const;
 
 protected:
+  // The photo in front. Without one it tells the user so, and fails silently.
+  static TImageView& PhotoToWorkOn();
+
   virtual void DocumentOpened(TImageDocument&) {}
   virtual bool CanGoToStep(int step) const;
   // For one that tells its own layers by their places. Hidden layers, which merging leaves, are then taken

@@ -71,7 +71,7 @@ std::vector<ActivityRow> OwnActivities() {
       Knowing({kButtonClearSheet}, {kButtonColorByHand,
                                     {kPageStepGrey, kPageStepPatches, kPageStepTint},
                                     MakeWorkingLayerActivity<kTextHandColoringLayer>}),
-      {kButtonPosterColors, {kPageStepBands}},
+      {kButtonPosterColors, {kPageStepPosterBands}},
 
       // Effects
       {kButtonPencilSketch, {kPageStepPencilSketch}},

@@ -61,7 +61,7 @@ void ColorizeWithColor(TImageView& view, const ColorSpec& color) {
 }
 
 void AskForTone(TImageView& view, ColorSpec& tone) {
-  if (!CanRunFilter(kColorBalance, MenuStateOf(view))) return AlertNotice(kAlertNotForThisPhoto);
+  if (!CanRunFilter(kColorBalance, MenuStateOf(view))) RefuseWithNotice(kAlertNotForThisPhoto);
   tone = AskForPaintColor(kTextPickTone, tone);
   ColorizeWithColor(view, tone);
 }
@@ -71,7 +71,7 @@ void ShowOnColorButton(PageButton& button, const ColorSpec& color) {
 }
 
 void RecolorSelection(TImageView& view) {
-  if (!HasSelection(view)) return AdviseOrAlert(kTipSelectFirst, kAlertNeedsSelection);
+  if (!HasSelection(view)) AskToSelectFirst();
   AskForPaintColor(kTextPickNewColor, GetPaintColor(PaintColor::kForeground));
   DispatchEvent(NewFillCommand(kCmdFill, view, {.mode = BlendMode::kColor}, FillKind::kForeground));
 }
@@ -91,7 +91,7 @@ ColorSpec Sepia() {
 
 bool TQLWorkingLayerActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
-  if (button == kButtonClearSheet && !RequirePhoto()) return true;
+  if (button == kButtonClearSheet) PhotoToWorkOn();
   if (view && PaintsOnLayer(button) && !EnsureWorkingLayer(*view, GetIndexedString(layerName_))) return true;
   if (view && (button == kButtonBlackAndWhite || button == kButtonSoftEdge)) TargetLayer(*view, kPhotoLayer);
   return button == kButtonClearSheet || TQLActivity::DoCommand(button);
@@ -99,7 +99,7 @@ bool TQLWorkingLayerActivity::DoCommand(ButtonNumber button) {
 
 bool TQLColorizeActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonPickColor) return TQLActivity::DoCommand(button);
-  if (RequirePhoto()) AskForTone(*ActiveImageView(), tone_);
+  AskForTone(PhotoToWorkOn(), tone_);
   return true;
 }
 
@@ -115,6 +115,7 @@ TQLSoftEdgeActivity::TQLSoftEdgeActivity(const ActivityRow& row)
 bool TQLSoftEdgeActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
   if (button == kButtonSoftEdge && view) {
+    if (!HasSelection(*view)) RefuseWithNotice(kAlertDrawOvalFirst);
     const LongRect bounds = view->Document().GetBounds();
     const int edge =
         std::clamp(std::min(bounds.Width(), bounds.Height()) / kEdgesPerSide, 1, kWidestSoftEdge);
@@ -122,8 +123,7 @@ bool TQLSoftEdgeActivity::DoCommand(ButtonNumber button) {
     SetFeatherDefaults({.operation = FeatherOperation::kFillBackground});
   }
   if (button != kButtonPickColor) return TQLWorkingLayerActivity::DoCommand(button);
-  if (!RequirePhoto()) return true;
-  TargetLayer(*view, kPhotoLayer);
+  TargetLayer(PhotoToWorkOn(), kPhotoLayer);
   AskForTone(*view, tone_);
   SetFeatherDefaults({.color = tone_});
   return true;
@@ -135,13 +135,13 @@ void TQLSoftEdgeActivity::AdjustButton(PageButton& button) const {
 
 bool TQLBrushActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonPickColor && button != kButtonBrush) return TQLActivity::DoCommand(button);
-  if (!RequirePhoto()) return true;
+  TImageView& view = PhotoToWorkOn();
   if (button == kButtonPickColor) {
-    RecolorSelection(*ActiveImageView());
+    RecolorSelection(view);
     return true;
   }
   Application().DispatchMenuCommand(kCmdDeselect);
-  TargetTouchUps(*ActiveImageView());
+  TargetTouchUps(view);
   if (PerformButton(button)) CurrentBrushTool()->SetBlendMode(BlendMode::kNormal);
   return true;
 }
@@ -167,7 +167,8 @@ void TQLBrushActivity::MergeTouchUps() {
 
 bool TQLSelectionToLayerActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonFill && button != kButtonColorBlend) return TQLActivity::DoCommand(button);
-  if (PerformButton(button)) hasFilled_ = true;
+  if (!PerformButton(button)) RaiseFailure(kErrSilent);
+  hasFilled_ = true;
   return true;
 }
 

@@ -50,6 +50,7 @@ public:
   explicit TQLMontageActivity(const ActivityRow& row);
 
   bool AllowsAnotherDocument() const override;
+  bool AwaitsPhoto() const override { return false; }  // it says itself that the cut-out has arrived
   void DocumentOpened(TImageDocument& scene) override;
 
 private:

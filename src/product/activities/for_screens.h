@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/weak_ref.h"
+#include "document/image/image_document.h"
 #include "product/activities/mending.h"
 
 class TImageWindow;
@@ -10,12 +11,15 @@ class TQLBrowserActivity : public TQLTransformActivity {
 public:
   using TQLTransformActivity::TQLTransformActivity;
 
-  bool WantsCloseTip() const override { return true; }
+  bool WantsCloseTip(const TImageDocument& photo) const override;
   void End() override;
 
 private:
+  void DocumentOpened(TImageDocument& photo) override;
   void StepChanged(int from) override;
   void TakeRulersAway();
 
   TWeakRef<TImageWindow> ruled_;  // it had no rulers before
+  TWeakRef<TImageDocument> photo_;
+  LongPoint sizeAtFirst_;
 };

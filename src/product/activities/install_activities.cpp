@@ -22,9 +22,9 @@
 
 namespace {
 
-void ShowCloseTipIfWanted(TImageDocument&, SaveKind, const std::filesystem::path& file) {
+void ShowCloseTipIfWanted(TImageDocument& photo, SaveKind, const std::filesystem::path& file) {
   const TQLActivity* activity = ProductApp().CurrentActivity();
-  if (activity && activity->WantsCloseTip() &&
+  if (activity && activity->WantsCloseTip(photo) &&
       FileFormatForName(file) == FileFormatForExtension(ExtensionCode("JPG")))
     PostTip(kTipSaveUnderNewName);
 }

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "codes/commands/fill.h"
 #include "codes/commands/layers.h"
+#include "codes/product/tips.h"
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_stack_command.h"
@@ -13,6 +15,7 @@
 #include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
+#include "product/controller/button_commands.h"
 #include "text/editing/words_commands.h"
 
 namespace {
@@ -69,6 +72,11 @@ int CountLayersOf(const TImageView& view) {
 
 bool HasSelection(const TImageView& view) {
   return view.Document().Selection().HasSelection();
+}
+
+void AskToSelectFirst() {
+  AdviseOrAlert(kTipSelectFirst, kAlertNeedsSelection);
+  RaiseFailure(kErrSilent);
 }
 
 void TargetLayer(TImageView& view, int index) {

@@ -15,6 +15,8 @@ inline constexpr int kPhotoLayer = 0;
 
 int CountLayersOf(const TImageView& view);
 bool HasSelection(const TImageView& view);
+// For what needs one. It tells the user so, and fails silently.
+[[noreturn]] void AskToSelectFirst();
 void TargetLayer(TImageView& view, int index);
 void TargetTopLayer(TImageView& view);
 // Gives the target layer its handles.

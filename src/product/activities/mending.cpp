@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "codes/commands/fill.h"
 #include "codes/product/buttons.h"
-#include "codes/product/tips.h"
 #include "codes/tools/navigation.h"
 #include "commands/base/whole_image_command.h"
 #include "core/failure.h"
@@ -13,6 +11,7 @@
 #include "document/view/image_view.h"
 #include "foundation/files/paths.h"
 #include "framework/application/application_base.h"
+#include "product/activities/layer_work.h"
 #include "product/controller/button_commands.h"
 
 bool TQLTransformActivity::DoCommand(ButtonNumber button) {
@@ -25,8 +24,7 @@ bool TQLSelectionFilterActivity::DoCommand(ButtonNumber button) {
   const TImageView* view = ActiveImageView();
   if (button != kButtonRedEyes || !view || view->Document().Selection().HasSelection())
     return TQLActivity::DoCommand(button);
-  AdviseOrAlert(kTipSelectFirst, kAlertNeedsSelection);
-  RaiseFailure(kErrSilent);
+  AskToSelectFirst();
 }
 
 void TQLSelectionFilterActivity::End() {

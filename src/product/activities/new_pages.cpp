@@ -91,7 +91,12 @@ void TQLPatternActivity::PrepareStep(int step) {
 }
 
 bool TQLPatternActivity::DoCommand(ButtonNumber button) {
-  if (button == kButtonFillWithPattern) GetFeatures().Shared<FillMemory>().kind = FillKind::kPattern;
+  if (button == kButtonFillWithPattern) {
+    auto& fill = GetFeatures().Shared<FillMemory>();
+    fill.kind = FillKind::kPattern;
+    fill.fillBlend = {};
+    fill.fillsOutside = false;
+  }
   return TQLActivity::DoCommand(button);
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "codes/commands/fill.h"
 #include "codes/commands/layers.h"
 #include "codes/commands/selection.h"
 #include "codes/product/buttons.h"
@@ -11,7 +10,6 @@
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
 #include "product/activities/layer_work.h"
-#include "product/controller/button_commands.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
 #include "product/effects/selection_effects.h"
@@ -54,10 +52,7 @@ void TQLLayerMergeActivity::End() {
 
 bool TQLEraseMergeActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
-  if (view && button == kButtonShadow && !HasSelection(*view) && !HasShadow(view)) {
-    AdviseOrAlert(kTipSelectFirst, kAlertNeedsSelection);
-    return true;
-  }
+  if (view && button == kButtonShadow && !HasSelection(*view) && !HasShadow(view)) AskToSelectFirst();
   if (view && button == kButtonEraser) TargetTopLayer(*view);
   return TQLLayerMergeActivity::DoCommand(button);
 }

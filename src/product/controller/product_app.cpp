@@ -157,6 +157,7 @@ void TQLProductApp::TabClicked(int index) {
     activity_->GoToStep(index + 1);
     return Refresh();
   }
+  EndCurrentActivity();  // without pages of its own, it would go on unseen
   SectionPanel& panel = panels_.at(section_);
   if (index >= std::ssize(panel.pages)) return ShowSection(FindSection(section_ ? section_->closesTo : 0));
   panel.current = index;

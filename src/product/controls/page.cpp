@@ -12,6 +12,7 @@ PageButton ReadPageButton(ResourceReader& reader) {
   const uint16_t flags = reader.ReadUint16();
   button.startsActivity = (flags & kPageButtonStartsActivity) != 0;
   button.isDefault = (flags & kPageButtonDefault) != 0;
+  button.isChoice = (flags & kPageButtonChoice) != 0;
   button.icon = reader.ReadInt16();
   button.title = reader.ReadTerminatedText();
   button.help = reader.ReadTerminatedText();

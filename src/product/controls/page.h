@@ -14,6 +14,7 @@ struct PageButton {
   IconNumber icon = 0;
   bool startsActivity = false;
   bool isDefault = false;  // one that its page is there for
+  bool isChoice = false;   // one of several answers, with a ring that is filled when it is `lit`
   bool standsOut = false;  // the obvious next thing to do
   bool dimmed = false;
   bool lit = false;                      // the tool in hand, or a choice that was made

@@ -17,6 +17,8 @@ constexpr int kUsualTextWidth = 300;
 constexpr int kNarrowestText = 150;
 constexpr int kWidestText = 620;
 constexpr int kTextWidthStep = 40;
+constexpr int kRingSide = 14;
+constexpr int kRingGap = 12;
 
 struct ButtonSize {
   int rows;
@@ -39,9 +41,13 @@ int IconSideOf(const PageButton& button, const ButtonSize& size) {
   return button.icon != 0 ? size.icon : 0;
 }
 
+int RoomForRing(const PageButton& button) {
+  return button.isChoice ? kRingSide + kRingGap : 0;
+}
+
 // An icon brings a margin of its own.
 int TitleIndentOf(const PageButton& button, const ButtonSize& size) {
-  return size.padding + IconSideOf(button, size);
+  return size.padding + RoomForRing(button) + IconSideOf(button, size);
 }
 
 // The buttons fill the upper row first, and those above each other are equally wide.
@@ -65,10 +71,14 @@ std::vector<PageArrangement::Button> PlaceButtons(const Page& page, const Button
   LongPoint corner = {top, left};
   for (size_t column = 0; const PageButton& button : page.buttons) {
     const LongRect box = LongRect::At(corner, {size.height, widths[column]});
-    const int side = IconSideOf(button, size);
-    placed.push_back(
-        {box, LongRect::At(corner + LongPoint{(size.height - side) / 2, size.padding / 2}, {side, side}),
-         box.PlusSides({0, TitleIndentOf(button, size), 0, -size.padding / 2})});
+    const int ringSide = button.isChoice ? kRingSide : 0;
+    const int iconSide = IconSideOf(button, size);
+    const auto square = [&](int indent, int side) {
+      return LongRect::At(corner + LongPoint{(size.height - side) / 2, indent}, {side, side});
+    };
+    placed.push_back({box, square(size.padding, ringSide),
+                      square(size.padding / 2 + RoomForRing(button), iconSide),
+                      box.PlusSides({0, TitleIndentOf(button, size), 0, -size.padding / 2})});
     corner.h = box.right + size.gap;
     if (++column < widths.size()) continue;
     column = 0;

@@ -19,6 +19,7 @@ struct PageArrangement {
   };
   struct Button {
     LongRect box;
+    LongRect ring;  // empty unless it is a choice
     LongRect icon;  // empty without one
     LongRect title;
   };

@@ -22,7 +22,10 @@ bool StandsOut(const PageButton& button) {
 
 ButtonColors ColorsOf(const PageButton& button, bool isHovered, bool isPressed) {
   if (button.dimmed) return {look::kLine, look::kFace, look::kOff, look::kOff};
-  if (StandsOut(button)) {
+  // A choice that is filled looks as if it were made.
+  if (StandsOut(button) && button.isChoice && !isPressed)
+    return {look::kAccent, isHovered ? kHoveredGround : look::kField, look::kAccent, look::kAccent};
+  if (StandsOut(button) && !button.isChoice) {
     const look::Color ground = isPressed ? kPressedAccent : isHovered ? kHoveredAccent : look::kAccent;
     return {ground, ground, look::kField, look::kField};
   }
@@ -38,6 +41,16 @@ void DrawPatch(GraphicsPort& port, const LongRect& place, RGB16Color color) {
   const LongRect patch = place.InsetByPoint({margin, margin});
   FillRoundedRect(port, patch, look::kButtonCorner, ToRGB16Color(look::kEdge));
   FillRoundedRect(port, patch.InsetByPoint({1, 1}), look::kButtonCorner - 1, color);
+}
+
+void DrawRing(GraphicsPort& port, const LongRect& ring, bool isFilled, look::Color ground) {
+  const auto fill = [&](int inset, look::Color color) {
+    const LongRect disc = ring.InsetByPoint({inset, inset});
+    FillRoundedRect(port, disc, disc.Width() / 2.0, ToRGB16Color(color));
+  };
+  fill(0, isFilled ? look::kAccent : look::kSoft);
+  fill(1, ground);
+  if (isFilled) fill(3, look::kAccent);
 }
 
 }  // namespace
@@ -71,10 +84,13 @@ void TQLGenericPanel::Draw(GraphicsPort& port, const LongRect& area) {
 
 void TQLGenericPanel::DrawButton(GraphicsPort& port, int index, Touch touch) const {
   const PageButton& button = page_.buttons[index];
-  const auto& [box, icon, title] = layout_.buttons[index];
+  const auto& [box, ring, icon, title] = layout_.buttons[index];
   const ButtonColors colors = ColorsOf(button, touch == Touch::kHovered, touch == Touch::kPressed);
   FillRoundedRect(port, box, look::kButtonCorner, ToRGB16Color(colors.edge));
-  FillRoundedRect(port, box.InsetByPoint({1, 1}), look::kButtonCorner - 1, ToRGB16Color(colors.ground));
+  const int edge = StandsOut(button) ? 2 : 1;
+  FillRoundedRect(port, box.InsetByPoint({edge, edge}), look::kButtonCorner - edge,
+                  ToRGB16Color(colors.ground));
+  if (!ring.IsEmpty()) DrawRing(port, ring, button.lit, colors.ground);
   if (!icon.IsEmpty() && button.patch) {
     DrawPatch(port, icon, *button.patch);
   } else if (!icon.IsEmpty()) {

@@ -87,13 +87,9 @@ bool HasArea(const TImageView& view, EffectArea area) {
   return area == EffectArea::kSelection || HasOutside(view.Document().Selection());
 }
 
-// For the background, the selection is swapped for these steps and comes back after them.
 void PostEffect(CommandNumber number, TImageView& view, EffectArea area, std::vector<CommandStep> steps) {
-  if (area == EffectArea::kBackground) {
-    const PixelBufferRef selection = SelectionOverImage(view.Document());
-    steps.insert(steps.begin(), NewInverseSelectionCommand);
-    steps.push_back([=](TImageView& photo) { return NewMaskSelectionCommand(number, photo, selection); });
-  }
+  if (area == EffectArea::kBackground)
+    steps = StepsOutsideSelection(number, view.Document(), std::move(steps));
   PostEvent(NewCommandSequence(number, view, std::move(steps)));
 }
 

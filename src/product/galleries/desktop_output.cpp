@@ -107,7 +107,7 @@ void MakeScreenSaver() {
       CopySlide(slide.file, folder);
     }
   });
-  if (slides.empty()) return AlertNotice(kAlertNoSlides);
+  if (slides.empty()) RefuseWithNotice(kAlertNoSlides);
   AlertNotice(kAlertSlideFolderReady,
               {MakeValidUtf8(folder.native()), lacksSome ? GetIndexedString(kTextSlidesMissing) : ""});
 }

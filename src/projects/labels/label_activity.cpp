@@ -5,9 +5,9 @@
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
-#include "product/controller/button_commands.h"
 #include "projects/labels/n_up_dialog.h"
 #include "projects/paper/label_sheet_dialog.h"
+#include "projects/paper/papers.h"
 
 ActivityRow TQLLabelActivity::Row() {
   return {.button = kButtonPhotoLabels,
@@ -24,7 +24,8 @@ TQLLabelActivity::TQLLabelActivity(const ActivityRow& row) : TQLActivity(row) {
 bool TQLLabelActivity::DoCommand(ButtonNumber button) {
   const TImageView* view = ActiveImageView();
   if (button == kButtonChooseSheet) {
-    if (RequirePhoto()) RunLabelSheetDialog();
+    PhotoToWorkOn();
+    if (!RunLabelSheetDialog()) RaiseFailure(kErrSilent);
   } else if (button == kButtonSeveralOnSheet && view && IsCommandEnabled(button)) {
     // The command would forget the sheet.
     RunNUpDialog(view->Document());
@@ -32,4 +33,9 @@ bool TQLLabelActivity::DoCommand(ButtonNumber button) {
     return TQLActivity::DoCommand(button);
   }
   return true;
+}
+
+// A project may know its sheet.
+bool TQLLabelActivity::IsDone(ButtonNumber button) const {
+  return (button == kButtonChooseSheet && GetPapers().Current()) || TQLActivity::IsDone(button);
 }

@@ -10,4 +10,5 @@ public:
   static ActivityRow Row();
 
   bool DoCommand(ButtonNumber button) override;
+  bool IsDone(ButtonNumber button) const override;
 };

@@ -7,10 +7,13 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/exchange/mail.h"
 #include "codes/product/buttons.h"
+#include "codes/product/galleries.h"
 #include "codes/product/pages.h"
 #include "codes/product/tips.h"
+#include "commands/fill/fill_dialogs.h"
 #include "commands/fill/pattern.h"
 #include "commands/layers/layer_commands.h"
+#include "commands/selection/selection_masks.h"
 #include "document/formats/format_list.h"
 #include "document/image/paint_colors.h"
 #include "document/shapes/path_list.h"
@@ -678,6 +681,14 @@ std::vector<Scenario> Activities::Combining() {
 }
 
 std::vector<Scenario> Activities::NewPages() {
+  // As the last fill may have been.
+  const Deed fillPalely = [](Script& script) {
+    script.Do([] {
+      auto& fill = GetFeatures().Shared<FillMemory>();
+      fill.fillBlend.opacityPercent = 30;
+      fill.fillsOutside = true;
+    });
+  };
   return {
       {"Several photos",
        kButtonCollage,
@@ -702,7 +713,7 @@ std::vector<Scenario> Activities::NewPages() {
        }},
       {"Gifts",
        kButtonWrappingPaper,
-       {{SelectSubject()}, {NewPage(20)}, {Press("Whole page"), Set("Fill")}, {}},
+       {{SelectSubject()}, {NewPage(20)}, {fillPalely, Press("Whole page"), Set("Fill")}, {}},
        [this](const Look& now) {
          EXPECT_EQ(DocumentWindows().size(), 1u);
          EXPECT_EQ(now.At({42 * 2 + 21, 42 + 21}), before->At(kInSubject));
@@ -1046,6 +1057,17 @@ TEST_F(ActivityCases, AHiddenLayerIsNotTakenForThePhotoAndIsKeptInTheTray) {
   EXPECT_EQ(::OpenPhoto(ListFolder(HoldFolder()).at(0))->ImageData()->CountLayers(), 2);
 }
 
+TEST_F(ActivityCases, ASceneIsAnnouncedByWhatHasArrivedOnIt) {
+  OpenFile("photo.png");
+  BeginCuttingOut(kButtonSomewhereElse);
+  Do({GoTo(2)});
+  std::vector<TipNumber> tips;
+  GetProductHooks().showTip = [&](TipNumber tip) { return tips.push_back(tip), true; };
+  Do({Open("scene.png")});
+  GetProductHooks().showTip = [](TipNumber) { return false; };
+  EXPECT_THAT(tips, ElementsAre(kTipCutOutArrived));
+}
+
 TEST_F(ActivityCases, ASceneThatIsDroppedComesToLieBehindTheCutOut) {
   OpenFile("photo.png");
   BeginCuttingOut(kButtonSomewhereElse);
@@ -1119,12 +1141,44 @@ TEST_F(ActivityCases, APhotoOfAnotherKindIsRefusedAToneAndStaysWhole) {
   EXPECT_EQ(Photo().GetLastCommand(), nullptr);
 }
 
-TEST_F(ActivityCases, SkippingTheStepsMakesAButtonActAtOnceUntilASectionIsPressed) {
+TEST_F(ActivityCases, SkippingTheStepsMakesAButtonActAtOnceUntilAnotherPageIsShown) {
   OpenFile("photo.png");
   Begin({"Art", kButtonSkipSteps, {}, {}});
   Play(Script().ExpectChecked("Skip the steps").Click(Button("Negative")));
   EXPECT_EQ(Look(Photo()).At(kSpeck), (RGB8{0, 0, 0}));
   Play(Script().Click(platform::Named("Improve", "Sections")).ExpectUnchecked("Skip the steps"));
+
+  Play(Script().Click("Skip the steps").Click(platform::Named("Bend", "Guide")));
+  EXPECT_FALSE(ProductApp().CurrentActivity());
+}
+
+TEST_F(ActivityCases, ByColourAddsWhatIsClickedNext) {
+  OpenFile("photo.png");
+  Begin({"Colour", kButtonPaintOver, {}, {}});
+  Play(Script().Click(Tab(1)).Click(Button("By colour")).Click(InPhoto(kInSubject)).Click(InPhoto(kOnPost)));
+  const PixelBufferRef selected = ClippedSelectionMask(Photo());
+  EXPECT_EQ(selected->GetPixel(kInSubject), 255);
+  EXPECT_EQ(selected->GetPixel(kOnPost), 255);
+}
+
+TEST_F(ActivityCases, TheAntiquePortraitWantsItsOvalBeforeItFades) {
+  OpenFile("photo.png");
+  Begin({"Moods", kButtonAntique, {}, {}});
+  Do({GoTo(1), GoTo(2), GoTo(3)});
+  Play(Script().Click(Button("Fade")).ExpectText("on this page").Click("OK"));
+  EXPECT_FALSE(ProductApp().CurrentActivity()->IsDone(kButtonSoftEdge));
+}
+
+TEST_F(ActivityCases, EachPhotoOfASlideShowWaitsToBeAdded) {
+  OpenFile("photo.png");
+  Begin({"On screen", kButtonSlideShow, {}, {}});
+  Do({GoTo(1), Open("photo.png"), GoTo(2), GoTo(3)});
+  for (const char* next : {"scene.png", "scan.png"}) {
+    Do({Press("Add"), Open(next)});
+    EXPECT_FALSE(ProductApp().CurrentActivity()->IsDone(kButtonAddSlide));
+  }
+  Do({Press("Add"), GoTo(4), Press("Make folder"), Click("OK")});
+  EXPECT_EQ(ListFolder(platform::PicturesFolder() / "Slide show").size(), 3u);
 }
 
 TEST_F(ActivityCases, ThePieceOfALargePhotoIsReducedForWrappingPaper) {

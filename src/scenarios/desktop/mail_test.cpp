@@ -3,11 +3,15 @@
 #include <fstream>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/product/buttons.h"
 #include "exchange/mail/attachments.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/paths.h"
 #include "framework/menus/menu_commands.h"
 #include "platform/desktop/tool_process.h"
+#include "product/activities/activity_table.h"
+#include "product/controller/product_app.h"
+#include "product/controls/strip.h"
 #include "scenarios/testing/bare_desktop.h"
 #include "text/items/real_text_item.h"
 
@@ -63,6 +67,12 @@ TEST_F(Mail, WithoutAMailProgramTheItemIsGreyAndTheButtonTellsWhy) {
            .Click("OK")
            .ExpectGreyed({"File", "Send by E-mail"}));
   EXPECT_THAT(ListFolder(BareDesktop::MailFolder()), testing::IsEmpty());
+
+  ProductApp().StartActivity(*FindOfferedActivity(kButtonMailAsItIs));
+  ProductApp().Strip().Tabs().pressed.Emit(1);
+  const auto attach = platform::Named("Attach to e-mail…", "Guide");
+  Play(Script().Click(attach).ExpectText("No mail program").Click("OK"));
+  EXPECT_FALSE(ProductApp().CurrentActivity()->IsDone(kButtonAttach));
 }
 
 TEST_F(Mail, AMailProgramThatFailsIsReported) {

@@ -78,7 +78,7 @@ TEST_F(ChoosingColorsTest, SwatchesChangeOnlyWithOKAndLastUntilTheNextRun) {
   PaintColors().SetPaintColor(PaintColor::kForeground, ColorSpec::FromRGB8(1, 2, 3));
   const auto edit = [&](const std::string& button) {
     Script script;
-    OpenWindow(script).ExpectGreyed("Remove").Click("Keep Colour").Click("Keep Colour");
+    OpenWindow(script).ExpectGreyed("Remove").Click("Add to the List").Click("Add to the List");
     Play(script.Click(kRedSwatch).Click("Remove").Click(platform::Named("Colour 1"), kControl).Click(button));
   };
 
@@ -97,8 +97,8 @@ TEST_F(ChoosingColorsTest, SwatchesChangeOnlyWithOKAndLastUntilTheNextRun) {
 
   Kept().resize(Swatches::kMost);
   Script script;
-  OpenWindow(script).ExpectGreyed("Keep Colour").Click("Colour 128").Click("Remove");
-  Play(script.ExpectEnabled("Keep Colour").Click("Cancel"));
+  OpenWindow(script).ExpectGreyed("Add to the List").Click("Colour 128").Click("Remove");
+  Play(script.ExpectEnabled("Add to the List").Click("Cancel"));
 }
 
 TEST_F(ChoosingColorsTest, TheColourTableOfAnIndexedImageIsChangedInOneStep) {

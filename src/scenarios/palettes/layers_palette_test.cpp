@@ -141,7 +141,7 @@ TEST_F(LayersPaletteTest, EyesAreClickedSweptAndSingledOut) {
   ExpectPhoto({"rr", "rr"});
   Play(Script().Click(Row("Show Black"), kAlt));
   EXPECT_EQ(Stack(), "(Background) Black (White)");
-  Play(Script().Click(Row("Show Black"), kAlt));
+  Play(Script().Click(Row("Show Black"), kControl));
   EXPECT_EQ(Stack(), "Background Black White");
 }
 

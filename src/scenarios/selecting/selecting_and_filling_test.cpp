@@ -151,9 +151,10 @@ TEST_F(SelectAndFillTest, KeysAndDialogsFillAndEmptyWhatIsSelected) {
   ExpectUndoAndRedo(
       "Fill", Script().Press(Key::kBackspace, kShift).Click("Outside the selection").Press(Key::kReturn));
   ExpectPhoto({".kk"});
+  ExpectSelected(Inside({0, 0, 10, 10}));
   ExpectUndoAndRedo(
       "Outline",
-      Script().ChooseMenu({"Effects", "Outline"}).Type("6").Click("Outside the edge").Click("Draw"));
+      Script().ChooseMenu({"Effects", "Outline"}).Type("6").Click("Inside the edge").Click("Draw"));
   ExpectPhoto({"kkk"});
 }
 
@@ -188,7 +189,7 @@ TEST_F(SelectAndFillTest, ThePatternAndTheSnapshotCanBeFilledWith) {
   ExpectPhoto({"rgrgr", "kkrgr"});
 }
 
-TEST_F(SelectAndFillTest, FillOffersPatternsOfItsOwnAndThenTheOneInUseFirst) {
+TEST_F(SelectAndFillTest, FillOffersPatternsOfItsOwnAfterThatOfTheUser) {
   const auto colorAt = [](LongPoint at) {
     return std::vector<int>{Photo().GetChannelRef(0)->GetPixel(at), Photo().GetChannelRef(1)->GetPixel(at),
                             Photo().GetChannelRef(2)->GetPixel(at)};
@@ -207,6 +208,9 @@ TEST_F(SelectAndFillTest, FillOffersPatternsOfItsOwnAndThenTheOneInUseFirst) {
   OpenPhoto({"rg"});
   Play(script.ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Effects", "Use as Pattern"}));
   OpenPhoto({"kkk"});
+  Play(openFill().Press(Key::kReturn));
+  ExpectPhoto({"rgr"});
+  Play(openFill().Click("Pattern").Click("Stars").Press(Key::kReturn));
   Play(openFill().Press(Key::kReturn));
   ExpectPhoto({"rgr"});
 }

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <random>
 
 #include "codes/product/tips.h"
 #include "core/scope_guard.h"
@@ -10,35 +9,17 @@
 #include "document/view/image_window.h"
 #include "product/controller/product_hooks.h"
 #include "product/sources/panorama/stitch_folder.h"
+#include "scenarios/testing/scene_crops.h"
 #include "scenarios/testing/sources_fixture.h"
 #include "testing/printers.h"
 
 namespace {
 
-constexpr LongPoint kSizeOfScene = {300, 760};
-constexpr int kWidthOfCrop = 400;
-
-// Overlapping patches, whose corners are what a stitcher looks for.
-ImageDataRef CropOfScene(unsigned scene, int left) {
-  auto image = MakeCounted<TImageData>(LongRect::OfSize({kSizeOfScene.v, kWidthOfCrop}),
-                                       ChannelLayout{ImageMode::kRGB, 8, 3});
-  for (const int slot : {0, 1, 2})
-    image->SetChannelRef(slot, NewConstantPixelBuffer(image->Bounds(), 8, 128));
-  std::mt19937 random(scene);
-  const auto upTo = [&](int limit) { return int32_t(random() % limit); };
-  for (int patch = 0; patch < 900; ++patch) {
-    const LongPoint corner = {upTo(kSizeOfScene.v) - 10, upTo(kSizeOfScene.h) - 10 - left};
-    const LongRect rect = LongRect::At(corner, {6 + upTo(26), 6 + upTo(26)});
-    for (const int slot : {0, 1, 2}) image->GetChannelRef(slot)->FillRect(rect, uint8_t(upTo(256)));
-  }
-  return image;
-}
-
 class Panorama : public SourcesFixture {
 protected:
   // Leaves off at the step Photos.
-  void Begin(std::vector<ImageDataRef> images) {
-    OpenPhoto(images.front());
+  void Begin(std::vector<ImageDataRef> images, size_t openBefore = 1) {
+    for (size_t index = 0; index < openBefore; ++index) OpenPhoto(images[index]);
     NoteTips();
     GetProductHooks().keepChanges = [this](TImageDocument& photo, PhotoFate) {
       held.push_back(&photo);
@@ -51,13 +32,22 @@ protected:
              .Click(Step(1))
              .Click(InGuide("Side by side"))
              .Click(Step(2)));
-    for (const ImageDataRef& image : images | std::views::drop(1))
+    for (const ImageDataRef& image : images | std::views::drop(openBefore))
       GetOpenHooks().opened.Emit(OpenPhoto(image));
     Settle();
   }
 
   static Script& Join(Script&& script) {
     return script.Click(Step(3)).Click(Step(4)).Click(Step(5)).Click(InGuide("Join photos"));
+  }
+
+  static void ExpectInARow() {
+    const std::vector<TImageView*> views = AllImageViews();
+    ASSERT_EQ(views.size(), 3);
+    for (const size_t left : {0, 1}) {
+      EXPECT_LT(views[left]->ImageWindow().PlatformWindow().Bounds().right,
+                views[left + 1]->ImageWindow().PlatformWindow().Bounds().left);
+    }
   }
 
   std::vector<const TImageDocument*> held;
@@ -78,6 +68,11 @@ TEST_F(Panorama, JoinsThreeCropsInTheOrderOfTheirWindows) {
   EXPECT_THAT(held, testing::ElementsAre(&middle));
 }
 
+TEST_F(Panorama, TakesThePhotosThatAreOpenAndPutsThemInARow) {
+  Begin({ImageOf({"r"}, 50), ImageOf({"g"}, 50), ImageOf({"b"}, 50)}, 3);
+  ExpectInARow();
+}
+
 TEST_F(Panorama, PhotosThatDoNotOverlapStayOpen) {
   Begin({CropOfScene(1, 0), CropOfScene(2, 0)});
   Play(Join(Script()).ExpectText("do not seem to overlap").Click("OK"));
@@ -92,17 +87,11 @@ TEST_F(Panorama, WithoutTheStitcherItSaysWhatToInstall) {
   const ScopedEnvironment noTools("PATH", home.Path());
   Begin({ImageOf({"r"}, 50), ImageOf({"g"}, 50), ImageOf({"b"}, 50)});
   Play(Script().Click(InGuide("Open")));
-  std::erase(tips, kTipPhotoArrived);
   EXPECT_THAT(tips, testing::ElementsAre(kTipAddPhotos, kTipThreePhotosAtMost, kTipNextPhoto, kTipHappyWithIt,
                                          kTipNoMorePhotos));
 
   Play(Join(Script()).ExpectText("hugin-tools and enblend").Click("OK"));
-  const std::vector<TImageView*> views = AllImageViews();
-  ASSERT_EQ(views.size(), 3);
-  for (const size_t left : {0, 1}) {
-    EXPECT_LT(views[left]->ImageWindow().PlatformWindow().Bounds().right,
-              views[left + 1]->ImageWindow().PlatformWindow().Bounds().left);
-  }
+  ExpectInARow();
 }
 
 TEST(StitchFolderTest, OnlyWhatAKilledProgramLeftIsCleared) {

@@ -6,13 +6,13 @@
 
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
-#include "platform/folders.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
 #include "product/sources/photo_sources.h"
 #include "product/sources/scanning/scan_activity.h"
 #include "product/sources/scanning/straighten.h"
 #include "scenarios/testing/sources_fixture.h"
+#include "scenarios/testing/test_scanner.h"
 #include "testing/printers.h"
 
 namespace {
@@ -24,17 +24,9 @@ constexpr const char* kSaneTestDevice = "frontend-tester";
 class Scanning : public SourcesFixture {
 protected:
   void SetUp() override {
-    SetUpTestDevice("");
     Start();
     NoteTips();
     Settle();
-  }
-
-  // Its glass is 2 inches square.
-  void SetUpTestDevice(const std::string& options) {
-    std::ofstream(home.Path() / "dll.conf") << "test\nfake\n";
-    std::ofstream(home.Path() / "test.conf") << "geometry_max 51.0\nresolution 50.0\ntest-picture \"Grid\"\n"
-                                             << options << "\n";
   }
 
   static void ChooseScanner(const std::string& title) {
@@ -68,8 +60,7 @@ protected:
     }
   }
 
-private:
-  ScopedEnvironment drivers_{"LD_LIBRARY_PATH", platform::ProgramFolder() / "drivers"};
+  TestScanner device{home.Path()};
 };
 
 TEST_F(Scanning, AsksForTheScannerOnceAndRemembersIt) {
@@ -109,7 +100,7 @@ TEST_F(Scanning, GivesTheSameGridHoweverTheDriverSendsIt) {
   ChooseScanner(kSaneTestDevice);
   for (const auto& [colors, options, size] : cases) {
     SCOPED_TRACE(std::string(colors) + " " + options);
-    SetUpTestDevice(options);
+    device.SetOptions(options);
     Play(BeginScan(Script()).Click("Colours").Click(colors).Click("Scan"));
     ASSERT_EQ(CountPhotos(), 1);
     ASSERT_EQ(Photo().GetBounds().Size(), size);
@@ -128,7 +119,7 @@ TEST_F(Scanning, PutsEachPassIntoItsOwnColour) {
   ChooseScanner(kSaneTestDevice);
   std::set<std::vector<int>> pictures;
   for (const std::string options : {"", "three-pass true\nthree-pass-order BRG"}) {
-    SetUpTestDevice("test-picture \"Color pattern\"\n" + options);
+    device.SetOptions("test-picture \"Color pattern\"\n" + options);
     Play(BeginScan(Script()).Click("Scan"));
     std::vector<int> samples;
     for (int at = 0; at < 600; ++at) samples.push_back(LevelAt({at / 15, at / 3}, at % 3));
@@ -184,7 +175,7 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
   OpenPhoto({"rg"});
   for (const auto& [scanner, options, alert] : cases) {
     SCOPED_TRACE(alert);
-    SetUpTestDevice(options);
+    device.SetOptions(options);
     ChooseScanner(scanner);
     reportedAlerts.clear();
     const auto losePatience = [hangs = std::string(scanner).ends_with("hangs")] {

@@ -25,6 +25,23 @@ std::string WithoutLinkTargets(const HelpPage& page) {
   return text;
 }
 
+struct Spelling {
+  std::string_view ours, plain;
+};
+
+// In upper case, as people type them: "email", "color", "10x15".
+constexpr Spelling kSpellings[] = {{"-", ""},        {" × ", "X"},         {"COLOUR", "COLOR"},
+                                   {"GREY", "GRAY"}, {"CENTRE", "CENTER"}, {"FAVOURITE", "FAVORITE"}};
+
+std::string InPlainSpelling(std::string_view text) {
+  std::string plain = UpperCase(text);
+  for (const auto& [ours, theirs] : kSpellings) {
+    for (size_t at = plain.find(ours); at != plain.npos; at = plain.find(ours, at + theirs.size()))
+      plain.replace(at, ours.size(), theirs);
+  }
+  return plain;
+}
+
 int CountPlaces(std::string_view text, std::string_view word) {
   int count = 0;
   for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1)) ++count;
@@ -33,13 +50,14 @@ int CountPlaces(std::string_view text, std::string_view word) {
 
 // 0 if a word is missing.
 int RatePage(const HelpPage& page, std::span<const std::string> words) {
-  const std::string title = UpperCase(page.Title());
-  const std::string text = UpperCase(WithoutLinkTargets(page));
+  const std::string title = InPlainSpelling(page.Title());
+  const std::string text = InPlainSpelling(WithoutLinkTargets(page));
   int rating = 1;
   for (const std::string& word : words) {
-    const int places = CountPlaces(text, UpperCase(word));
+    const std::string sought = InPlainSpelling(word);
+    const int places = CountPlaces(text, sought);
     if (places == 0) return 0;
-    rating += places + kWeightOfTitle * CountPlaces(title, UpperCase(word));
+    rating += places + kWeightOfTitle * CountPlaces(title, sought);
   }
   return rating;
 }

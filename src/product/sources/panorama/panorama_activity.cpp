@@ -70,6 +70,8 @@ ActivityRow TQLStitcherActivity::Row() {
           .steps = {kPageStepDirection, kPageStepPhotos, kPageStepOrder, kPageStepMatch, kPageStepJoin,
                     kPageStepTrim},
           .make = MakeActivity<TQLStitcherActivity>,
+          .firstStepCheck = FirstStepCheck::kNone,
+          .flattening = FirstStepFlattening::kKeepLayers,
           .ownButtons = {kButtonSideBySide, kButtonOneAboveAnother, kButtonLineUp, kButtonJoinPhotos}};
 }
 
@@ -84,9 +86,11 @@ bool TQLStitcherActivity::DoCommand(ButtonNumber button) {
     direction_ = button;
     PostTip(kTipAddPhotos);
   } else if (button == kButtonLineUp) {
-    if (RequirePhoto() && LineUp().size() < 2) AlertNotice(kAlertTooFewToJoin);
+    PhotoToWorkOn();
+    if (LineUp().size() < 2) RefuseWithNotice(kAlertTooFewToJoin);
   } else if (button == kButtonJoinPhotos) {
-    if (Step() == kPanoramaJoinStep && RequirePhoto()) Join();
+    PhotoToWorkOn();
+    if (Step() == kPanoramaJoinStep) Join();
   } else if (button == kButtonTrim) {
     PerformButton(button, WithTip::kNo);  // the page tells how
   } else {
@@ -103,6 +107,12 @@ bool TQLStitcherActivity::AllowsAnotherDocument() const {
   return Step() == kPanoramaPhotosStep && CountOpenPhotos() < mostPhotos_;
 }
 
+bool TQLStitcherActivity::IsDone(ButtonNumber button) const {
+  if (button == kButtonSideBySide) return direction_ != 0;
+  if (button == kButtonOpen && Step() == kPanoramaPhotosStep) return CountOpenPhotos() > 1;
+  return TQLActivity::IsDone(button);
+}
+
 void TQLStitcherActivity::DocumentOpened(TImageDocument& photo) {
   if (isJoining_) return;
   const size_t count = LineUp(&photo).size();
@@ -113,7 +123,7 @@ void TQLStitcherActivity::DocumentOpened(TImageDocument& photo) {
 
 void TQLStitcherActivity::StepChanged(int from) {
   if (Step() < from) return;
-  if (Step() > kPanoramaPhotosStep && Step() <= kPanoramaJoinStep) LineUp();
+  if (Step() <= kPanoramaJoinStep) LineUp();
   if (Step() != kPanoramaPhotosStep) return;
   if (direction_ == 0) return PostTip(kTipChooseDirection);
   if (mostPhotos_ == kMostPhotosWithoutStitcher) PostTip(kTipThreePhotosAtMost);
@@ -136,13 +146,13 @@ std::vector<TImageDocument*> TQLStitcherActivity::LineUp(const TImageDocument* n
 
 void TQLStitcherActivity::Join() {
   const std::vector<TImageDocument*> photos = LineUp();
-  if (photos.size() < 2) return AlertNotice(kAlertTooFewToJoin);
-  if (!IsStitcherInstalled()) return AlertNotice(kAlertStitcherMissing);
+  if (photos.size() < 2) RefuseWithNotice(kAlertTooFewToJoin);
+  if (!IsStitcherInstalled()) RefuseWithNotice(kAlertStitcherMissing);
   const ScopedValue joining(isJoining_, true);
   WithFailureMessage(kTextJoinOperation, [&] {
     if (!HasRoomForDocumentWindow()) RaiseFailure(kErrTooManyFiles);
     std::unique_ptr<TImageDocument> panorama = StitchPhotos(photos);
-    if (!panorama) return AlertNotice(kAlertPhotosDoNotOverlap);
+    if (!panorama) RefuseWithNotice(kAlertPhotosDoNotOverlap);
     DeliverAcquiredPhoto(std::move(panorama));
     PutAwayJoinedPhotos(photos);
   });

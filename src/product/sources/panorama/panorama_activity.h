@@ -14,6 +14,8 @@ public:
   bool DoCommand(ButtonNumber button) override;
   void AdjustButton(PageButton& button) const override;
   bool AllowsAnotherDocument() const override;
+  bool AwaitsPhoto() const override { return false; }  // it says itself whether it takes another
+  bool IsDone(ButtonNumber button) const override;
   void DocumentOpened(TImageDocument& photo) override;
 
 private:

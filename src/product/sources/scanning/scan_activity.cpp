@@ -99,6 +99,10 @@ void TQLScanActivity::AdjustButton(PageButton& button) const {
   if (button.number == kButtonAskMe) button.dimmed = !suitsGuidedScan_;
 }
 
+bool TQLScanActivity::IsDone(ButtonNumber button) const {
+  return button == kButtonChooseScanner ? !ChosenScanner().empty() : TQLActivity::IsDone(button);
+}
+
 bool TQLScanActivity::CanGoToStep(int step) const {
   return TQLActivity::CanGoToStep(step) && (!IsAsking() || step > scanStep_);
 }
@@ -106,10 +110,7 @@ bool TQLScanActivity::CanGoToStep(int step) const {
 void TQLScanActivity::PrepareStep(int step) {
   if (step != scanStep_) return;
   const std::string name = ChosenScanner();
-  if (name.empty()) {
-    AlertNotice(kAlertChooseScannerFirst);
-    RaiseFailure(kErrSilent);
-  }
+  if (name.empty()) RefuseWithNotice(kAlertChooseScannerFirst);
   WithFailureMessage(kTextScanOperation, name,
                      [&] { suitsGuidedScan_ = QueryScanner(RequireScanner(name)).SuitsGuidedScan(); });
 }

@@ -20,6 +20,7 @@ public:
   bool DoCommand(ButtonNumber button) override;
   void AdjustButton(PageButton& button) const override;
   bool AllowsAnotherDocument() const override { return true; }
+  bool IsDone(ButtonNumber button) const override;
 
 private:
   bool CanGoToStep(int step) const override;
