@@ -2,6 +2,7 @@
 
 #include <tbb/enumerable_thread_specific.h>
 #include <tbb/parallel_for.h>
+#include <tbb/task_arena.h>
 #include <tbb/task_group.h>
 
 #include <algorithm>
@@ -14,10 +15,15 @@
 #include "jpeg/common/markers.h"
 #include "jpeg/decoding/marker_reader.h"
 #include "jpeg/decoding/pixel_maker.h"
+#include "jpeg/decoding/row_finder.h"
 #include "jpeg/decoding/scan_decoder.h"
 
 namespace jpeg {
 namespace {
+
+// Finding the rows takes all bits to be read once more, and each core to make tables of its own.
+constexpr int kCoresToFindRows = 4;
+constexpr size_t kBytesToFindRows = 200'000;
 
 // Every block takes at least one bit, so a small file cannot make anybody allocate much.
 const Frame& FrameThatFitsItsData(const MarkerReader& markers) {
@@ -42,9 +48,10 @@ std::span<const uint8_t> SkipScan(std::span<const uint8_t> data) {
 
 }  // namespace
 
-// An image in a single scan streams through a ring of two chunks of MCU rows: one task decodes the next chunk
-// while all other cores make pixels of the current one. Once it was prepared, each core decodes rows of its
-// own. Any other image has its coefficients stored whole.
+// Of an image in a single scan, each core decodes MCU rows of its own, while one task finds out where the
+// next ones start. With few cores it streams through a ring of two chunks of rows instead: one task decodes
+// the next chunk while the others make pixels of the current one. Any other image has its coefficients stored
+// whole.
 class Decoder::Pipeline {
 public:
   Pipeline(std::span<const uint8_t> file, Scale scale, Poll poll)
@@ -67,14 +74,11 @@ public:
 
   void Prepare() {
     if (streams_) {
-      CoefficientStore averages(frame_, 1);
-      ScanDecoder scan(markers_, averages);
-      while (!scan.IsDone()) {
-        PollBefore(scan.NextRow());
-        places_.push_back(scan.GetPlace());
-        scan.DecodeRow();
+      rowFinder_.emplace(markers_);
+      while (readyRows_ < frame_.McuRows()) {
+        if (poll_) poll_();
+        TakeNextChunk();
       }
-      readyRows_ = frame_.McuRows();
     } else {
       ReadAllScans();
     }
@@ -88,14 +92,14 @@ public:
   }
 
 private:
-  // Reads single rows of a prepared image.
+  // Reads single rows, each from a place of its own.
   struct RowDecoder {
     explicit RowDecoder(const Pipeline& of)
         : store(of.frame_, 1, of.blockSide_ * of.blockSide_), scan(of.markers_, store) {}
 
-    const CoefficientStore& Read(const ScanDecoder::Place& place) {
-      store.Clear(place.row);
-      scan.GoTo(place);
+    const CoefficientStore& Read(int row, const ScanDecoder::Place& place) {
+      store.Clear(row);
+      scan.GoToRow(row, place);
       scan.DecodeRow();
       return store;
     }
@@ -108,13 +112,13 @@ private:
     if (tables_.empty()) Begin();
     const int height = frame_.maxV * blockSide_;
     for (int top = bandTop; top < bandBottom;) {
-      if (top == readyRows_ * height) TakeNextChunk();
+      while (top == readyRows_ * height) TakeNextChunk();
       const int bottom = std::min(bandBottom, readyRows_ * height);
       tbb::parallel_for(top / height, DivideRoundingUp(bottom, height), [&](int mcuRow) {
         const int first = std::max(top, mcuRow * height);
         const int end = std::min(bottom, (mcuRow + 1) * height);
         PixelMaker& maker = makers_.local();
-        maker.Transform(places_.empty() ? store_ : rowDecoders_.local()->Read(places_[mcuRow]), tables_,
+        maker.Transform(rowFinder_ ? rowDecoders_.local()->Read(mcuRow, places_[mcuRow]) : store_, tables_,
                         mcuRow);
         maker.Put(first - mcuRow * height, end - first, tiles, first - bandTop);
       });
@@ -123,11 +127,15 @@ private:
   }
 
   void Begin() {
-    if (readyRows_ == 0 && streams_) {
-      stream_.emplace(markers_, store_);
-      StartNextChunk();
-    } else if (readyRows_ == 0) {
-      ReadAllScans();
+    if (readyRows_ == 0) {
+      if (!streams_) {
+        ReadAllScans();
+      } else if (tbb::this_task_arena::max_concurrency() >= kCoresToFindRows &&
+                 markers_.ScanData().size() >= kBytesToFindRows) {
+        rowFinder_.emplace(markers_);
+      } else {
+        stream_.emplace(markers_, store_);
+      }
     }
     for (const QuantisationTable& table : GetHeader().quantisation) tables_.emplace_back(table);
   }
@@ -155,6 +163,7 @@ private:
   void StartNextChunk() {
     readAhead_.run([this] {
       readAheadFailure_ = Protect([this] {
+        if (rowFinder_) return rowFinder_->FindMore();
         for (int row = 0; row < chunkRows_ && !stream_->IsDone(); ++row) {
           store_.Clear(stream_->NextRow());
           stream_->DecodeRow();
@@ -166,8 +175,11 @@ private:
   void TakeNextChunk() {
     readAhead_.wait();
     if (readAheadFailure_) throw *readAheadFailure_;
-    readyRows_ = stream_->NextRow();
-    if (!stream_->IsDone()) StartNextChunk();
+    const int nextRow = rowFinder_ ? rowFinder_->KnownRows() : stream_->NextRow();
+    for (; readyRows_ < nextRow; ++readyRows_) {
+      if (rowFinder_) places_.push_back(rowFinder_->PlaceBefore(readyRows_));
+    }
+    if (readyRows_ < frame_.McuRows()) StartNextChunk();
   }
 
   MarkerReader markers_;
@@ -179,13 +191,14 @@ private:
   CoefficientStore store_;
   std::vector<DequantisingTable> tables_;
   tbb::enumerable_thread_specific<PixelMaker> makers_;
-  std::vector<ScanDecoder::Place> places_;  // of each row of MCUs, once the image was prepared
+  std::vector<ScanDecoder::Place> places_;  // from `rowFinder_`, for each ready row
   tbb::enumerable_thread_specific<std::unique_ptr<RowDecoder>> rowDecoders_;
   int readyRows_ = 0;  // of MCUs
   int nextRow_ = 0;
   std::optional<Failure> failure_;
 
-  // While `readAhead_` runs, these two are its own.
+  // While `readAhead_` runs, these are its own. Only one of the first two is there.
+  std::optional<RowFinder> rowFinder_;
   std::optional<ScanDecoder> stream_;
   std::optional<Failure> readAheadFailure_;
   tbb::task_group readAhead_;

@@ -33,7 +33,7 @@ public:
   int Rows() const;
 
   // For a thread that has time before there is a place for the pixels: finds out where each row of the image
-  // starts in the data, so that all cores can decode at once.
+  // starts in the data, which ReadBand then needn't.
   void Prepare();
 
   // Fills `tiles` with the next `rows` rows; any number will do, but few at a time are slow. Another core

@@ -1,11 +1,12 @@
 // The target "decoder" of scripts/fuzz. A failure of codes/jpeg.h is a fine outcome; anything else is a
 // finding.
 
-#include <tbb/global_control.h>
+#include <tbb/task_arena.h>
 
 #include <cstdlib>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "codes/jpeg.h"
 #include "core/failure.h"
@@ -17,20 +18,37 @@
 
 namespace {
 
+enum class Preparation { kNone, kFirst };
+
+struct Outcome {
+  FailureCode failure = 0;
+  std::optional<jpeg::Picture> picture;
+
+  friend bool operator==(const Outcome&, const Outcome&) = default;
+};
+
+Outcome DecodeAfter(Preparation preparation, std::span<const uint8_t> file, jpeg::Scale scale) {
+  Outcome outcome;
+  const std::optional<Failure> failure = Protect([&] {
+    jpeg::Decoder decoder(file, scale);
+    if (preparation == Preparation::kFirst) decoder.Prepare();
+    jpeg::Picture picture(decoder.Columns(), decoder.Rows(), decoder.GetHeader().info.components);
+    // Bands and tiles that cut through MCUs.
+    jpeg::DecodeInto(decoder, picture, {100, 38});
+    outcome.picture = std::move(picture);
+  });
+  if (failure) outcome.failure = failure->code;
+  return outcome;
+}
+
 void DecodeAll(std::span<const uint8_t> file, jpeg::Scale scale) {
-  // Bands and tiles that cut through MCUs.
-  constexpr jpeg::Cut kCut = {100, 38};
   const std::optional<Failure> failure = Protect([&] {
     const jpeg::Header header = jpeg::ReadHeader(file);
     jpeg::FindEmbeddedResources(header.segments);
     jpeg::QualityMatching(header);
-    const jpeg::Picture picture = jpeg::Decode(file, scale, kCut);
-
-    jpeg::Decoder prepared(file, scale);
-    prepared.Prepare();
-    jpeg::Picture again(picture.columns, picture.rows, picture.components);
-    jpeg::DecodeInto(prepared, again, kCut);
-    if (again != picture) std::abort();
+    const Outcome outcome = DecodeAfter(Preparation::kNone, file, scale);
+    if (DecodeAfter(Preparation::kFirst, file, scale) != outcome) std::abort();
+    if (outcome.failure) RaiseFailure(outcome.failure);
   });
   if (failure && (failure->code < kErrJpegZeroQuantiser || failure->code > kErrJpegUnreadable)) std::abort();
 }
@@ -38,10 +56,12 @@ void DecodeAll(std::span<const uint8_t> file, jpeg::Scale scale) {
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-  // Coverage must depend on the input alone.
-  static const tbb::global_control oneCore(tbb::global_control::max_allowed_parallelism, 1);
-  DecodeAll({data, size}, jpeg::Scale::kFull);
-  DecodeAll({data, size}, jpeg::Scale::kEighth);
+  // Coverage must depend on the input alone. One core also streams what was not prepared.
+  static tbb::task_arena oneCore(1);
+  oneCore.execute([=] {
+    DecodeAll({data, size}, jpeg::Scale::kFull);
+    DecodeAll({data, size}, jpeg::Scale::kEighth);
+  });
   jpeg::DecodeAscii85({data, size});
   return 0;
 }

@@ -2,11 +2,14 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <tbb/global_control.h>
 #include <tbb/task_arena.h>
 
 #include <future>
 #include <optional>
+#include <random>
 #include <string>
+#include <utility>
 
 #include "codes/jpeg.h"
 #include "core/failure.h"
@@ -66,10 +69,12 @@ TEST(Decoder, AcceptsWhatIsOddButClear) {
   const std::string image = GreyScan() + kFlatBlock + kEnd;
   const std::string wideSteps = Seg('\xDB', '\x11' + std::string(128, 1) + '\0' + std::string(64, 1));
   const std::string files[] = {
-      kBaseline + image,
-      kBaseline + GreyScan() + kFlatBlock,
-      "junk" + kBaseline + "junk\xFF\xFF" + image,
+      kBaseline + image, kBaseline + GreyScan() + kFlatBlock, "junk" + kBaseline + "junk\xFF\xFF" + image,
       kBaseline + Seg('\xDD', "\0\0spare"s) + image,
+      kBaseline + "\xFF\0"s + kSteps + "\xFF\xFF\0junk"s + image,
+      // Only the first codes of these are used.
+      kBaseline + Huffman(0, "\0\x0C\x10"s) + Huffman(0x10, "\0\x0B\x10"s) + image,
+      kProgressive + kDcScan + Seg('\xDC', "\0\x08"s) + GreyScan("\1\x3F\0"s) + kFlatBlock + kEnd,
       kBaseline + GreyScan("\5\xC8\x37") + kFlatBlock + kEnd,
       kStart + wideSteps + kCodes + GreyFrame('\xC1') + image,
       kBaseline + Mark("\1\0\x09\0\2..\3\0\6\1\0\0\0\0\0"s) + image,
@@ -113,10 +118,8 @@ TEST(Decoder, NamesWhatIsWrong) {
       {kStart + Huffman(4, "\1"), kErrJpegHuffmanTableNumber},
       {kBaseline + Huffman(2, "\1"), kErrJpegBaselineTableNumber},
       {kStart + Huffman(2, "\1") + GreyFrame('\xC0'), kErrJpegBaselineTableNumber},
-      {kStart + Huffman(0, "\x0C"), kErrJpegUnreadable},
-      {kStart + Huffman(0x10, "\x0B"), kErrJpegUnreadable},
+      {kStart + Seg('\xDC', "\0\x08"s) + kSteps, kErrJpegBadMarker},
       {kStart + Huffman(0x10, std::string(16, 1)), kErrJpegUnreadable},
-      {kBaseline + Huffman(0x10, "\x10"), kErrJpegUnreadable},
 
       {Mark("\1") + kStart, kErrJpegMisplacedTransform},
       {kStart + Mark("\1\3\0\5\x21...."s), kErrJpegLongScanDirectory},
@@ -142,7 +145,10 @@ TEST(Decoder, NamesWhatIsWrong) {
 
       {kBaseline + GreyScan() + "\x02", kErrJpegCutShort},
       {kBaseline + GreyScan() + "\x02\xFF\xD0", kErrJpegBadMarker},
-      {kBaseline + GreyScan() + "\x0E...." + kEnd, kErrJpegUnreadable},          // no such code
+      {kBaseline + GreyScan() + "\x0E...." + kEnd, kErrJpegUnreadable},  // no such code
+      {kBaseline + Huffman(0, "\x0C") + GreyScan() + "\0...."s + kEnd, kErrJpegUnreadable},
+      {kBaseline + Huffman(0x10, "\x0B") + GreyScan() + "\0...."s + kEnd, kErrJpegUnreadable},
+      {kBaseline + Huffman(0x10, "\x10") + GreyScan() + "\0...."s + kEnd, kErrJpegUnreadable},
       {kBaseline + GreyScan() + "\x01\x11\x11...." + kEnd, kErrJpegUnreadable},  // 64 zeros
   };
   for (const auto& each : cases) {
@@ -205,6 +211,48 @@ TEST(Decoder, PixelsDoNotDependOnCoresBandsTilesOrNeighbours) {
       auto meanwhile = std::async(std::launch::async, [&] { return Decode(file, scale, {256, 256}); });
       EXPECT_EQ(Decode(file, scale, {37, 22}), alone) << mode;
       EXPECT_EQ(meanwhile.get(), alone) << mode;
+    }
+  }
+}
+
+TEST(Decoder, AnyNumberOfThreadsGivesTheSamePixels) {
+  const tbb::global_control manyThreads(tbb::global_control::max_allowed_parallelism, 64);
+  const Picture photo = MakePhoto(601, 700);
+  for (const std::string mode : {"-sample 1x1", "-restart 20B", "-rgb"}) {
+    const auto file = Cjpeg(photo, "-quality 100 " + mode);
+    const auto decodeWith = [&](int threads) {
+      return tbb::task_arena(threads).execute([&] { return Decode(file); });
+    };
+    ASSERT_GT(file.size(), 200'000u);  // or it would be read as with one
+    const Picture expected = decodeWith(1);
+    EXPECT_TRUE(decodeWith(4) == expected) << mode;
+    EXPECT_TRUE(decodeWith(64) == expected) << mode;
+  }
+}
+
+TEST(Decoder, FindingTheRowsFirstChangesNoOutcome) {
+  const Picture photo = MakePhoto(301, 1100);
+  std::minstd_rand random;
+  for (const std::string mode :
+       {"", "-quality 98 -sample 1x1 -optimize", "-restart 20B", "-rgb", "-grayscale"}) {
+    const auto sound = Cjpeg(photo, mode);
+    for (int round = 0; round < 6; ++round) {
+      SCOPED_TRACE(mode + ", round " + std::to_string(round));
+      auto file = sound;
+      const size_t place = file.size() / 20 + random() % (file.size() * 19 / 20);
+      if (round > 0) file[place] = round % 4 == 0 ? 0xFF : random();
+      const auto decode = [&](int cores) {
+        Picture picture(301, 1100, ReadHeader(file).info.components);
+        const auto failure = tbb::task_arena(cores).execute([&] {
+          return Protect([&] {
+            Decoder decoder(file);
+            if (cores > 1) decoder.Prepare();
+            DecodeInto(decoder, picture);
+          });
+        });
+        return std::pair<int, Picture>(failure ? failure->code : 0, failure ? photo : picture);
+      };
+      ASSERT_TRUE(decode(8) == decode(1));
     }
   }
 }

@@ -1,12 +1,11 @@
 #pragma once
 
 #include <benchmark/benchmark.h>
-#include <tbb/global_control.h>
+#include <tbb/task_arena.h>
 
 #include <algorithm>
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,9 +15,9 @@ enum class Cores { kAll, kOne };
 
 inline void RegisterJob(const std::string& name, Cores cores, const std::function<void()>& work) {
   const auto measure = [cores, work](benchmark::State& state) {
-    std::optional<tbb::global_control> limit;
-    if (cores == Cores::kOne) limit.emplace(tbb::global_control::max_allowed_parallelism, 1);
-    for (auto _ : state) work();
+    // Unlike a global limit, an arena also tells the work how many cores it has.
+    tbb::task_arena arena(cores == Cores::kOne ? 1 : tbb::this_task_arena::max_concurrency());
+    for (auto _ : state) arena.execute(work);
   };
   const auto best = [](const std::vector<double>& times) {
     return *std::min_element(times.begin(), times.end());

@@ -17,8 +17,7 @@ inline constexpr int kMaxTables = 4;  // of each sort: DC, AC, quantisers
 inline constexpr int kLongestRun = 15;
 inline constexpr int kMaxDcSize = 11;
 inline constexpr int kMaxAcSize = 10;
-inline constexpr int kDcSymbols = kMaxDcSize + 1;
-inline constexpr int kAcSymbols = (kMaxAcSize + 1) * (kLongestRun + 1);
+inline constexpr int kMostSymbols = 256;  // in one table
 
 constexpr int SymbolOf(int run, int size) {
   return run << 4 | size;
@@ -28,6 +27,18 @@ constexpr int RunOf(int symbol) {
 }
 constexpr int SizeOf(int symbol) {
   return symbol & 15;
+}
+
+// What samples of 8 bits can need. The tables of some files list more.
+constexpr bool IsDcSymbol(int symbol) {
+  return symbol <= kMaxDcSize;
+}
+constexpr bool IsProgressiveAcSymbol(int symbol) {
+  return SizeOf(symbol) <= kMaxAcSize;
+}
+constexpr bool IsSequentialAcSymbol(int symbol) {
+  const bool isValue = SizeOf(symbol) > 0;
+  return IsProgressiveAcSymbol(symbol) && (isValue || RunOf(symbol) == 0 || RunOf(symbol) == kLongestRun);
 }
 
 // A Huffman table as a file holds it.

@@ -25,6 +25,7 @@ inline constexpr uint8_t kStartOfImage = 0xD8;
 inline constexpr uint8_t kEndOfImage = 0xD9;
 inline constexpr uint8_t kStartOfScan = 0xDA;
 inline constexpr uint8_t kQuantisationTables = 0xDB;
+inline constexpr uint8_t kLineCount = 0xDC;
 inline constexpr uint8_t kRestartInterval = 0xDD;
 
 inline constexpr int kRestartMarkers = kLastRestart - kFirstRestart + 1;

@@ -24,7 +24,7 @@ std::span<const uint8_t> SkipPrefixes(std::span<const uint8_t> data) {
 }  // namespace
 
 uint8_t TakeMarker(std::span<const uint8_t>& data) {
-  const auto code = SkipPrefixes(data.subspan(BytesBeforePrefix(data)));
+  const auto code = SkipPrefixes(SkipCodedData(data));
   if (code.empty()) RaiseFailure(kErrJpegCutShort);
   data = code.subspan(1);
   return code.front();
@@ -40,18 +40,21 @@ std::span<const uint8_t> SkipCodedData(std::span<const uint8_t> data) {
   }
 }
 
-BitReader::Place BitReader::PlaceOf(const BitCursor& cursor) const {
-  return {cursor.bits, cursor.count, {cursor.next, std::max(cursor.next, end_)}, unread_};
+BitReader::Place BitReader::PlaceOf(const BitCursor& cursor) {
+  MoveMark(cursor.next - (cursor.count + 7) / 8);
+  return {fromMark_, -cursor.count % 8};
 }
 
 BitCursor BitReader::GoTo(const Place& place) {
-  std::ranges::copy(place.window, window_.begin());
-  unread_ = place.unread;
-  Fill(place.window.size());
-  return {place.bits, place.count, window_.data()};
+  unread_ = place.data;
+  BitCursor cursor = Start();
+  cursor.Drop(place.usedBits);
+  return cursor;
 }
 
 BitCursor BitReader::Start() {
+  mark_ = window_.data();
+  fromMark_ = unread_;
   Fill(0);
   BitCursor cursor{.next = window_.data()};
   cursor.Refill();
@@ -59,7 +62,6 @@ BitCursor BitReader::Start() {
 }
 
 BitCursor BitReader::Restart() {
-  unread_ = SkipCodedData(unread_);
   TakeMarker(unread_);
   return Start();
 }
@@ -69,10 +71,25 @@ const uint8_t* BitReader::Slide(const uint8_t* next, unsigned bitsInHand) {
     if ((next - end_) * 8 <= bitsInHand) return next;
     RaiseFailure(SkipPrefixes(unread_).empty() ? kErrJpegCutShort : kErrJpegBadMarker);
   }
-  const size_t kept = end_ - next;
-  std::memmove(window_.data(), next, kept);
+  const uint8_t* first = next - (bitsInHand + 7) / 8;
+  MoveMark(first);
+  mark_ = window_.data();
+  const size_t kept = end_ - first;
+  std::memmove(window_.data(), first, kept);
   Fill(kept);
-  return window_.data();
+  return window_.data() + (next - first);
+}
+
+void BitReader::MoveMark(const uint8_t* inWindow) {
+  for (;;) {
+    const size_t left = inWindow - mark_;
+    const size_t plain = BytesBeforePrefix(fromMark_.first(std::min(fromMark_.size(), left)));
+    fromMark_ = fromMark_.subspan(plain);
+    mark_ += plain;
+    if (mark_ == inWindow) return;
+    fromMark_ = SkipPrefixes(fromMark_).subspan(1);
+    ++mark_;
+  }
 }
 
 void BitReader::Fill(size_t kept) {

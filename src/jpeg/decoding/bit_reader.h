@@ -3,7 +3,6 @@
 #include <array>
 #include <cstdint>
 #include <span>
-#include <vector>
 
 #include "jpeg/common/huffman.h"
 
@@ -50,14 +49,16 @@ public:
   BitReader(const BitReader&) = delete;
   BitReader& operator=(const BitReader&) = delete;
 
-  // Where a cursor stands, for other readers of the same data to go on from. It can be copied and kept.
+  // Where a cursor stands, for other readers of the same data to go on from.
   struct Place {
-    uint64_t bits;
-    unsigned count;
-    std::vector<uint8_t> window;
-    std::span<const uint8_t> unread;
+    std::span<const uint8_t> data;
+    unsigned usedBits = 0;  // of its first byte
+
+    // No two places in the same data have the same.
+    size_t BitsLeft() const { return 8 * data.size() - usedBits; }
   };
-  Place PlaceOf(const BitCursor& cursor) const;
+  // The cursor is at or behind the last one that this was asked for.
+  Place PlaceOf(const BitCursor& cursor);
   BitCursor GoTo(const Place& place);
 
   BitCursor Start();
@@ -79,8 +80,12 @@ private:
 
   const uint8_t* Slide(const uint8_t* next, unsigned bitsInHand);
   void Fill(size_t kept);
+  void MoveMark(const uint8_t* inWindow);
 
   std::span<const uint8_t> unread_;
+  // The same byte, in the window and in the data.
+  const uint8_t* mark_ = nullptr;
+  std::span<const uint8_t> fromMark_;
   std::array<uint8_t, kWindowSize + kBlockReserve> window_;
   const uint8_t* end_ = nullptr;
   const uint8_t* limit_ = nullptr;

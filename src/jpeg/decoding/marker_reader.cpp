@@ -39,12 +39,6 @@ bool LeavesCodeFree(const HuffmanSpec& spec) {
   });
 }
 
-bool HasRunsOfBlocks(const HuffmanSpec& spec) {
-  return std::any_of(spec.symbols.begin(), spec.symbols.end(), [](int symbol) {
-    return SizeOf(symbol) == 0 && RunOf(symbol) != 0 && RunOf(symbol) != kLongestRun;
-  });
-}
-
 // Of three components, in a file without our own mark. JFIF knows nothing but YCbCr; other programs name the
 // components so, or mark the file as we do, under a name of their own.
 bool AreStoredAsRgb(const std::vector<Component>& components, const std::vector<Segment>& segments) {
@@ -113,7 +107,7 @@ MarkerReader::MarkerReader(std::span<const uint8_t> file) : rest_(file) {
 
 bool MarkerReader::NextScan(std::span<const uint8_t> unread) {
   if (!frame_.IsProgressive() && HasEveryComponent()) return false;
-  rest_ = SkipCodedData(unread);
+  rest_ = unread;
   if (ReadUpToScan()) return true;
   Require(HasEveryComponent(), kErrJpegUnreadable);
   return false;
@@ -132,6 +126,7 @@ bool MarkerReader::ReadUpToScan() {
       case kHuffmanTables: ReadHuffmanTables(); break;
       case kQuantisationTables: ReadQuantisationTables(); break;
       case kRestartInterval: restartInterval_ = TakeSegment().Word(); break;
+      case kLineCount: SkipLineCount(); break;
       case kStartOfScan: ReadScan(); return true;
       case kEndOfImage: RequireStart(); return false;
       default:
@@ -182,6 +177,12 @@ void MarkerReader::ReadFrame(CodingMode mode) {
   CheckTablesAgainstFrame();
 }
 
+// It may follow the first scan. The frame has told the height already, or it would have been refused.
+void MarkerReader::SkipLineCount() {
+  Require(!frame_.components.empty(), kErrJpegBadMarker);
+  TakeSegment();
+}
+
 void MarkerReader::ReadHuffmanTables() {
   RequireStart();
   for (Fields fields = TakeSegment(); !fields.Rest().empty();) {
@@ -192,11 +193,9 @@ void MarkerReader::ReadHuffmanTables() {
     HuffmanSpec spec;
     for (uint8_t& count : spec.counts) count = fields.Byte();
     const int total = std::accumulate(spec.counts.begin(), spec.counts.end(), 0);
-    Require(LeavesCodeFree(spec) && total <= (isAc ? kAcSymbols : kDcSymbols), kErrJpegUnreadable);
-    for (const uint8_t symbol : fields.Take(total)) {
-      Require(isAc ? SizeOf(symbol) <= kMaxAcSize : symbol <= kMaxDcSize, kErrJpegUnreadable);
-      spec.symbols.push_back(symbol);
-    }
+    Require(LeavesCodeFree(spec) && total <= kMostSymbols, kErrJpegUnreadable);
+    const auto symbols = fields.Take(total);
+    spec.symbols.assign(symbols.begin(), symbols.end());
     (isAc ? huffman_.ac : huffman_.dc)[number] = std::move(spec);
   }
   CheckTablesAgainstFrame();
@@ -204,14 +203,9 @@ void MarkerReader::ReadHuffmanTables() {
 
 // Tables may come before the frame that decides what is allowed in them.
 void MarkerReader::CheckTablesAgainstFrame() const {
-  if (frame_.components.empty() || frame_.IsProgressive()) return;
-  for (int number = 0; number < kMaxTables; ++number) {
-    const auto& ac = huffman_.ac[number];
-    if (frame_.codingMode == CodingMode::kBaseline && number >= kBaselineTables) {
-      Require(!ac && !huffman_.dc[number], kErrJpegBaselineTableNumber);
-    }
-    Require(!ac || !HasRunsOfBlocks(*ac), kErrJpegUnreadable);
-  }
+  if (frame_.components.empty() || frame_.codingMode != CodingMode::kBaseline) return;
+  for (int number = kBaselineTables; number < kMaxTables; ++number)
+    Require(!huffman_.ac[number] && !huffman_.dc[number], kErrJpegBaselineTableNumber);
 }
 
 void MarkerReader::ReadQuantisationTables() {

@@ -37,6 +37,7 @@ private:
   Fields TakeSegment();
   void RequireStart() const;
   void ReadFrame(CodingMode mode);
+  void SkipLineCount();
   void ReadHuffmanTables();
   void CheckTablesAgainstFrame() const;
   void ReadQuantisationTables();

@@ -9,10 +9,6 @@
 namespace jpeg {
 namespace {
 
-bool EndsBlock(const Event& event) {
-  return event.value == 0 && event.run != kLongestRun;
-}
-
 // How many blocks such an event ends, its own among them.
 int ReadEndedBlocks(BitCursor& cursor, const Event& event) {
   return (1 << event.run) + static_cast<int>(cursor.Take(event.run));
@@ -23,7 +19,7 @@ template <typename Keep>
 bool ReadAcValues(BitCursor& cursor, const HuffmanDecoder& table, Keep keep) {
   for (int k = 1; k < kBlockSize; ++k) {
     const Event event = table.Read(cursor);
-    if (EndsBlock(event)) break;
+    if (event.EndsBlock()) break;
     k += event.run;
     if (k >= kBlockSize) return false;
     keep(k, event.value);
@@ -53,17 +49,25 @@ ScanDecoder::ScanDecoder(const MarkerReader& markers, CoefficientStore& store)
       cursor_(reader_.Start()),
       restartInterval_(markers.RestartInterval()),
       mcusToRestart_(restartInterval_) {
+  const auto isAcSymbol = markers.GetFrame().IsProgressive() ? IsProgressiveAcSymbol : IsSequentialAcSymbol;
   for (const auto& [index, dc, ac] : scan_.components) {
-    if (scan_.UsesDcTables() && !tables_.dc[dc]) tables_.dc[dc].emplace(*markers.Huffman().dc[dc]);
-    if (scan_.UsesAcTables() && !tables_.ac[ac]) tables_.ac[ac].emplace(*markers.Huffman().ac[ac]);
+    if (scan_.UsesDcTables() && !tables_.dc[dc])
+      tables_.dc[dc].emplace(*markers.Huffman().dc[dc], IsDcSymbol);
+    if (scan_.UsesAcTables() && !tables_.ac[ac])
+      tables_.ac[ac].emplace(*markers.Huffman().ac[ac], isAcSymbol);
   }
 }
 
 void ScanDecoder::GoTo(const Place& place) {
-  nextRow_ = place.row;
+  mcu_ = place.mcu;
   cursor_ = reader_.GoTo(place.data);
   mcusToRestart_ = place.mcusToRestart;
   predictions_ = place.predictions;
+}
+
+void ScanDecoder::GoToRow(int row, const Place& place) {
+  GoTo(place);
+  SkipMcus(row * layout_.mcuColumns - mcu_);
 }
 
 [[gnu::always_inline]] inline bool ScanDecoder::FirstDc(BitCursor& cursor, const ScanComponent& component,
@@ -82,8 +86,7 @@ inline bool ScanDecoder::WholeBlock(BitCursor& cursor, const ScanComponent& comp
 }
 
 inline bool ScanDecoder::DcOfWholeBlock(BitCursor& cursor, const ScanComponent& component, int16_t* block) {
-  return FirstDc(cursor, component, block) &&
-         ReadAcValues(cursor, *tables_.ac[component.acTable], [](int, int) {});
+  return FirstDc(cursor, component, block) && tables_.ac[component.acTable]->SkipAcValues(cursor);
 }
 
 inline bool ScanDecoder::RefineDc(BitCursor& cursor, const ScanComponent&, int16_t* block) {
@@ -99,7 +102,7 @@ inline bool ScanDecoder::FirstAc(BitCursor& cursor, const ScanComponent& compone
   const HuffmanDecoder& table = *tables_.ac[component.acTable];
   for (int k = scan_.first; k <= scan_.last; ++k) {
     const Event event = table.Read(cursor);
-    if (EndsBlock(event)) {
+    if (event.EndsBlock()) {
       endedBlocks_ = ReadEndedBlocks(cursor, event) - 1;
       break;
     }
@@ -118,7 +121,7 @@ inline bool ScanDecoder::RefineAc(BitCursor& cursor, const ScanComponent& compon
   CoefficientSet ahead = BandOf(scan_.first, scan_.last);
   while (endedBlocks_ == 0 && ahead != 0) {
     const Event event = table.Read(cursor);
-    if (EndsBlock(event)) {
+    if (event.EndsBlock()) {
       endedBlocks_ = ReadEndedBlocks(cursor, event);
       break;
     }
@@ -138,10 +141,9 @@ inline bool ScanDecoder::RefineAc(BitCursor& cursor, const ScanComponent& compon
 }
 
 template <ScanDecoder::BlockDecoder kDecodeBlock>
-[[gnu::flatten]] void ScanDecoder::DecodeRowWith() {
-  const auto tracks = store_.Tracks(layout_, nextRow_++);
+[[gnu::flatten]] void ScanDecoder::DecodeMcus(std::span<const CoefficientStore::Track> tracks, int count) {
   BitCursor cursor = cursor_;
-  for (int mcu = 0; mcu < layout_.mcuColumns; ++mcu) {
+  for (int mcu = 0; mcu < count; ++mcu) {
     if (restartInterval_ > 0 && mcusToRestart_-- == 0) {
       cursor = reader_.Restart();
       mcusToRestart_ = restartInterval_ - 1;
@@ -152,10 +154,26 @@ template <ScanDecoder::BlockDecoder kDecodeBlock>
       const bool sound = (this->*kDecodeBlock)(cursor, track.component, track.first + mcu * track.step);
       // Where the data ran out, that is the better explanation.
       reader_.Advance(cursor);
-      if (!sound) RaiseFailure(kErrJpegUnreadable);
+      if (!sound) {
+        cursor_ = cursor;
+        RaiseFailure(kErrJpegUnreadable);
+      }
     }
   }
   cursor_ = cursor;
+  mcu_ += count;
+}
+
+template <ScanDecoder::BlockDecoder kDecodeBlock>
+void ScanDecoder::DecodeRowWith() {
+  DecodeMcus<kDecodeBlock>(store_.Tracks(layout_, NextRow()), layout_.mcuColumns);
+}
+
+void ScanDecoder::SkipMcus(int count) {
+  int16_t ignored;
+  std::vector<CoefficientStore::Track> tracks;
+  for (const ScanLayout::Block& block : layout_.blocks) tracks.push_back({&ignored, 0, block.component});
+  DecodeMcus<&ScanDecoder::DcOfWholeBlock>(tracks, count);
 }
 
 void ScanDecoder::DecodeRow() {

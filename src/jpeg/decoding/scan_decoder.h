@@ -22,20 +22,23 @@ public:
   // A store of DC values takes no progressive AC scan.
   ScanDecoder(const MarkerReader& markers, CoefficientStore& store);
 
-  int NextRow() const { return nextRow_; }
-  bool IsDone() const { return nextRow_ == layout_.mcuRows; }
+  int NextRow() const { return mcu_ / layout_.mcuColumns; }
+  bool IsDone() const { return NextRow() == layout_.mcuRows; }
   // Writes only coefficients that are not zero.
   void DecodeRow();
 
-  // What the next row of a sequential scan starts from. Another decoder of that scan can go on there.
+  // What an MCU of a sequential scan starts from. Another decoder of that scan can go on there.
   struct Place {
-    int row;
+    int mcu = 0;  // counted through the whole scan
     BitReader::Place data;
-    int mcusToRestart;
-    std::array<int16_t, kMaxComponents> predictions;
+    int mcusToRestart = 0;
+    std::array<int16_t, kMaxComponents> predictions{};
   };
-  Place GetPlace() const { return {nextRow_, reader_.PlaceOf(cursor_), mcusToRestart_, predictions_}; }
+  Place GetPlace() { return {mcu_, reader_.PlaceOf(cursor_), mcusToRestart_, predictions_}; }
   void GoTo(const Place& place);
+  // From a place that is not behind the start of that row.
+  void GoToRow(int row, const Place& place);
+  void SkipMcus(int count);
 
   std::span<const uint8_t> Unread() const { return reader_.Unread(); }
 
@@ -50,6 +53,8 @@ private:
   bool RefineAc(BitCursor& cursor, const ScanComponent& component, int16_t* block);
 
   template <BlockDecoder kDecodeBlock>
+  void DecodeMcus(std::span<const CoefficientStore::Track> tracks, int count);
+  template <BlockDecoder kDecodeBlock>
   void DecodeRowWith();
 
   Scan scan_;
@@ -59,7 +64,7 @@ private:
   TableSet<std::optional<HuffmanDecoder>> tables_;
   BitReader reader_;
   BitCursor cursor_;
-  int nextRow_ = 0;
+  int mcu_ = 0;  // the next one
   int restartInterval_;
   int mcusToRestart_;
   std::array<int16_t, kMaxComponents> predictions_{};

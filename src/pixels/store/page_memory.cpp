@@ -4,6 +4,7 @@
 #include <tbb/parallel_for.h>
 
 #include <algorithm>
+#include <functional>
 
 #include "core/failure.h"
 
@@ -11,6 +12,7 @@ namespace {
 
 constexpr size_t kHugePageSize = 2 * 1024 * 1024;
 constexpr size_t kBlocksPerMapping = 512;
+constexpr size_t kBlocksPerTrim = 8 * kHugePageSize / kPageSize;
 // With room to start the blocks on the boundary of a huge page.
 constexpr size_t kMappingSize = kBlocksPerMapping * kPageSize + kHugePageSize;
 
@@ -33,9 +35,24 @@ void TPageMemory::Give(uint8_t* block) noexcept {
   ++readyCount_;
 }
 
+// The system returns a whole huge page faster than a piece of one, which it must split first. So blocks that
+// lie side by side go together, and a few huge pages more than necessary.
 void TPageMemory::Trim(size_t keep) noexcept {
-  for (; readyCount_ > keep; --readyCount_)
-    madvise(free_[free_.size() - readyCount_], kPageSize, MADV_DONTNEED);
+  if (readyCount_ <= keep) return;
+  const auto ready = std::span(free_).last(readyCount_);
+  std::ranges::sort(ready, std::greater());  // as in a new mapping
+  const size_t leaving = std::min(readyCount_ - keep + kBlocksPerTrim, readyCount_);
+  size_t gone = 0;
+  while (gone < leaving) {
+    const size_t first = gone++;
+    const auto isInSamePage = [&] {
+      return gone < readyCount_ && ready[gone] + kPageSize == ready[gone - 1] &&
+             reinterpret_cast<uintptr_t>(ready[gone - 1]) % kHugePageSize != 0;
+    };
+    while (isInSamePage()) ++gone;
+    madvise(ready[gone - 1], (gone - first) * kPageSize, MADV_DONTNEED);
+  }
+  readyCount_ -= gone;
 }
 
 // Cores that meet in one huge page would each have it cleared.

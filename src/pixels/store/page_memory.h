@@ -16,7 +16,7 @@ public:
   uint8_t* Take();
   // The block stays ready for the next Take.
   void Give(uint8_t* block) noexcept;
-  // Returns the memory of all ready blocks but `keep` to the system.
+  // Returns the memory of ready blocks to the system, so that at most `keep` still have theirs.
   void Trim(size_t keep) noexcept;
   // Gives blocks that were just taken their memory, on all cores. This one is for any thread.
   static void Populate(std::span<uint8_t* const> blocks) noexcept;

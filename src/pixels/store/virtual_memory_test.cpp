@@ -14,6 +14,7 @@
 #include "foundation/testing/hostile_disk.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/store/page_codec.h"
+#include "pixels/store/page_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "pixels/tile_iterator.h"
 #include "pixels/tile_lock.h"
@@ -203,6 +204,28 @@ TEST_F(VirtualMemory, WhatTheDiskLostIsNeverTakenForPixels) {
 
   PutFile(file, whole);
   EXPECT_TRUE(Shows(*photo, Noise(1)));
+}
+
+TEST(PageMemory, GivesBackWhatIsReadyAndNothingElse) {
+  TPageMemory memory;
+  std::vector<uint8_t*> blocks(1500);
+  for (uint8_t*& block : blocks) {
+    block = memory.Take();
+    std::fill_n(block, kPageSize, 1);
+  }
+  // Whole stretches of them, and single ones.
+  const auto isReady = [](size_t index) {
+    return index / 100 % 2 == 0 || Noise(1)({0, int32_t(index)}) < 80;
+  };
+  for (size_t index = 0; index < blocks.size(); ++index) {
+    if (isReady(index)) memory.Give(blocks[index]);
+  }
+  memory.Trim(0);
+  for (size_t index = 0; index < blocks.size(); ++index) {
+    // What has left the process reads as zeros.
+    ASSERT_EQ(std::count(blocks[index], blocks[index] + kPageSize, isReady(index) ? 0 : 1), kPageSize)
+        << index;
+  }
 }
 
 TEST(PageCodec, PacksOnlyWhereItPaysAndRefusesWhatDoesNotFit) {

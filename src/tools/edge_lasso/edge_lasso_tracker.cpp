@@ -6,10 +6,10 @@
 
 #include "commands/base/photo_scale.h"
 #include "document/image/image_document.h"
+#include "document/image/reduced_copy.h"
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
 #include "pixels/flat_buffer.h"
-#include "pixels/rows/resample_rows.h"
 
 namespace {
 
@@ -19,28 +19,14 @@ int EdgeReductionFor(const TImageView& view) {
                    std::min(size.v, size.h) / kSmallestEdgeImage});
 }
 
-// Each sample of `to` is the mean of a square of `source`. Of 16 bits the high ones count.
-void LoadBoxMeans(const TPixelBuffer& channel, const LongRect& source, int reduction, Plane to) {
-  const auto [height, width] = source.Size();
-  const int sampleBytes = channel.Depth() == 16 ? 2 : 1;
-  const TTempBuffer whole(int64_t{height} * width * sampleBytes);
-  const std::span<uint8_t> bytes = whole.Bytes();
-  LoadPlaneFromPixelBuffer(channel, source, Plane{bytes.data(), width * sampleBytes, sampleBytes});
-  for (size_t at = 0; sampleBytes == 2 && at < bytes.size() / 2; ++at) bytes[at] = bytes[2 * at];
-
-  const std::vector<int32_t> heights(height / reduction, reduction), widths(width / reduction, reduction);
-  const TTempBuffer lowered(std::ssize(heights) * width);
-  const Plane between = {lowered.Bytes().data(), width};
-  rows::BoxReduceVertical(Plane{bytes.data(), width}, between, width, heights);
-  rows::BoxReduceHorizontal(between, to, height / reduction, widths);
-}
-
 // What is seen of the photo.
 EdgeImage ReducedEdgeImage(const TImageDocument& document, int reduction) {
   const LongPoint size = document.GetBounds().Size();
-  const auto load = [&document, reduction](int channel, const LongRect& area, Plane to) {
-    const LongRect source = ZoomPair(area, {reduction, reduction});
-    LoadBoxMeans(*document.GetFlattenedChannels(source)[channel], source, reduction, to);
+  const auto load = [&document, reduction](const LongRect& area, std::span<const Plane> to) {
+    const LongRect source = ZoomLongRect(area, reduction);
+    const ChannelSet channels = document.GetFlattenedChannels(source);
+    for (size_t slot = 0; slot < to.size(); ++slot)
+      LoadPlaneFromPixelBuffer(*ReduceChannel(channels[int(slot)], source, {reduction}), area, to[slot]);
   };
   const int colors = document.CountColorChannels();
   return {{size.v / reduction, size.h / reduction}, colors > 0 ? colors : document.CountChannels(), load};

@@ -22,13 +22,15 @@ LongPoint NearRim(double degrees, double off = 0) {
 
 // A disc that only the second channel shows, with noise in both.
 EdgeImage NoisyDisc() {
-  return {{300, 300}, 2, [](int channel, const LongRect& area, Plane to) {
+  return {{300, 300}, 2, [](const LongRect& area, std::span<const Plane> channels) {
             for (LongPoint at = area.TopLeft(); at.v < area.bottom; ++at.v) {
               for (at.h = area.left; at.h < area.right; ++at.h) {
-                uint32_t hash = uint32_t(at.v * 301 + at.h + channel * 77) * 2654435761u;
-                hash = (hash ^ hash >> 15) * 2246822519u;
-                const int level = channel == 1 && DistanceFromRim(at) < 0 ? 160 : 90;
-                to[at - area.TopLeft()] = uint8_t(level + int(hash >> 28));
+                for (int channel = 0; channel < 2; ++channel) {
+                  uint32_t hash = uint32_t(at.v * 301 + at.h + channel * 77) * 2654435761u;
+                  hash = (hash ^ hash >> 15) * 2246822519u;
+                  const int level = channel == 1 && DistanceFromRim(at) < 0 ? 160 : 90;
+                  channels[size_t(channel)][at - area.TopLeft()] = uint8_t(level + int(hash >> 28));
+                }
               }
             }
           }};

@@ -64,9 +64,10 @@ void EdgeWindow::CenterOn(LongPoint point) {
   const LongRect area = LongRect::At(origin_, size_);
   searchArea_ = area.InsetByPoint({kGradientReach, kGradientReach});
   nodes_.assign(size_t(size_.v * size_.h), {});
-  for (int channel = 0; channel < image_.channelCount; ++channel) {
-    image_.load(channel, area, {&samples_[channel * nodes_.size()], size_.h});
-  }
+  std::vector<Plane> channels;
+  for (int channel = 0; channel < image_.channelCount; ++channel)
+    channels.push_back({&samples_[channel * nodes_.size()], size_.h});
+  image_.load(area, channels);
 }
 
 size_t EdgeWindow::IndexOf(LongPoint point) const {

@@ -12,8 +12,8 @@
 struct EdgeImage {
   LongPoint size;
   int channelCount = 1;
-  // `area` lies inside the image, and `to` points at its top left.
-  std::function<void(int channel, const LongRect& area, Plane to)> load;
+  // `area` lies inside the image. Each channel has a plane, which begins with the area's top left.
+  std::function<void(const LongRect& area, std::span<const Plane> channels)> load;
 };
 
 inline constexpr int kSmallestEdgeImage = 5;
