@@ -69,7 +69,7 @@ private:
   std::shared_ptr<const Loaded> loaded_;
 };
 
-// Sorted by name; the interface's face is always among them.
+// Those that are installed now, sorted by name; the interface's face is always among them.
 std::vector<std::string> InstalledFaces();
 
 // While one exists, fonts and SVG work in a program that has no windows: a build tool or a test. It does

@@ -2,8 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "testing/printers.h"
 #include "testing/temporary_folder.h"
@@ -49,6 +53,29 @@ TEST(Font, NeedsNoInstalledFont) {
 
   setenv("FONTCONFIG_FILE", settings.c_str(), 1);
   const FontsWithoutDisplay toolkit;
+  ExpectTheWidthsThatLayoutsRelyOn();
+  unsetenv("FONTCONFIG_FILE");
+}
+
+// So does this one.
+TEST(Font, ThatWasInstalledMeanwhileIsListed) {
+  const TemporaryFolder folder;
+  const std::filesystem::path installed = folder.Path() / "fonts";
+  const std::filesystem::path settings = folder.Path() / "fonts.conf";
+  std::filesystem::create_directory(installed);
+  std::ofstream(settings) << "<fontconfig><dir>" << installed.string() << "</dir><cachedir>"
+                          << folder.Path().string() << "</cachedir></fontconfig>";
+  setenv("FONTCONFIG_FILE", settings.c_str(), 1);
+  const FontsWithoutDisplay toolkit;
+  constexpr const char* kFace = "Quicksand";
+  if (std::ranges::count(InstalledFaces(), kFace) > 0) GTEST_SKIP() << "the system's fonts were read before";
+
+  // Folders are looked at again when their seconds differ.
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  for (const auto& file : std::filesystem::recursive_directory_iterator("/usr/share/fonts")) {
+    if (file.path().filename() == "Quicksand-Bold.ttf") std::filesystem::copy(file, installed);
+  }
+  EXPECT_THAT(InstalledFaces(), testing::Contains(kFace));
   ExpectTheWidthsThatLayoutsRelyOn();
   unsetenv("FONTCONFIG_FILE");
 }

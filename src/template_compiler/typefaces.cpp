@@ -56,7 +56,7 @@ void ShippedFace::Prepare(std::string_view text) {
   for (const char32_t character : DecodeUtf8(text)) {
     if (glyphs_.contains(character)) continue;
     if (!typeface) typeface.emplace(cut_);
-    glyphs_.emplace(character, typeface->GlyphOf(character));
+    glyphs_.emplace(character, typeface->SetApart({&character, 1}).at(0));
   }
 }
 

@@ -21,3 +21,4 @@ inline constexpr ListItem kTextTypeHint = {kListTypeTool, 2};
 inline constexpr ListItem kTextLetteringLayer = {kListTypeTool, 3};
 inline constexpr ListItem kTextTypePoints = {kListTypeTool, 4};
 inline constexpr ListItem kTextTypePixels = {kListTypeTool, 5};
+inline constexpr ListItem kTextMissingLetters = {kListTypeTool, 6};

@@ -9,6 +9,7 @@
 #include "commands/convert/convert_channels.h"
 #include "commands/selection/selection_masks.h"
 #include "document/image/channel_lists.h"
+#include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
 #include "framework/windows/alert.h"
@@ -124,6 +125,18 @@ CopySource CollectCopySource(const TImageView& view) {
 
 ClipboardImageRef NewClipboardImageView(const TImageView& view) {
   return ImageOfSource(view.Document(), CollectCopySource(view));
+}
+
+ClipboardImageRef NewClipboardImageWithWords(const TImageView& view) {
+  const TImageDocument& photo = view.Document();
+  CopySource source = CollectCopySource(view);
+  const bool isInPhoto = photo.IsFlat() && !photo.Selection().FloatingHasExactChannels(view.TargetChannels());
+  if (const auto painted = isInPhoto ? CopyWithWordsAsPixels(photo) : nullptr) {
+    const ChannelMask copied = source.channels.PresenceMask();
+    source.channels = painted->GetChannels();
+    source.channels.KeepMasked(copied);
+  }
+  return ImageOfSource(photo, source);
 }
 
 ClipboardImageRef NewClipboardImageView(const TImageDocument& photo) {

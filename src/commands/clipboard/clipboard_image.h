@@ -38,6 +38,8 @@ struct CopySource {
 // photo.
 CopySource CollectCopySource(const TImageView& view);
 ClipboardImageRef NewClipboardImageView(const TImageView& view);
+// As it is seen: those of a flat photo have its words painted in.
+ClipboardImageRef NewClipboardImageWithWords(const TImageView& view);
 // All of a photo as it looks, with its transparency.
 ClipboardImageRef NewClipboardImageView(const TImageDocument& photo);
 // In RGB and in proportion; the image itself if it is no larger. Fills the progress step that is open.

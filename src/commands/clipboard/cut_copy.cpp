@@ -24,7 +24,9 @@ private:
     if (handOver_) return;
     if (!View()) RaiseFailure(kErrSilent);
     const TProgressTask task(Number());
-    handOver_.emplace(NewClipboardImageView(*View()));
+    // Cut leaves the words in the photo.
+    const TImageView& view = *View();
+    handOver_.emplace(Number() == kCmdCopy ? NewClipboardImageWithWords(view) : NewClipboardImageView(view));
   }
   void Do() override { handOver_->Claim(); }
   void Undo() override { handOver_->GiveBack(); }

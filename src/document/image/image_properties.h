@@ -55,6 +55,7 @@ struct ImageProperties {
   LongPoint largeNudge = {320, 320};  // in 1/32 pixel
   // Their owners replace them to change them. Null when there are none.
   std::shared_ptr<const TPathList> paths;
+  bool hidesPaths = false;
   std::shared_ptr<const TProjectPageList> projectPages;
   // The image was turned, flipped or resized, on opening or since, so what the file said about its shape
   // and about places in it no longer holds.

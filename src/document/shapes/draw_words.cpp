@@ -20,12 +20,6 @@
 
 namespace {
 
-bool wordsAreShown = true;
-
-std::span<const TPathRef> ShownPaths(const TImageDocument& document) {
-  return wordsAreShown ? PathsOf(document) : std::span<const TPathRef>();
-}
-
 LongRect PixelsAround(const TPath& path, const AffineMatrix& toPixels) {
   const auto pin = [](double value) {
     constexpr double kFarOutside = 1 << 24;
@@ -110,17 +104,18 @@ void PaintAllIntoChannels(std::span<const TPathRef> paths, const TImageDocument&
 
 }  // namespace
 
-bool AreWordsShown() {
-  return wordsAreShown;
+bool AreWordsShown(const TImageDocument& document) {
+  return !document.Properties().hidesPaths;
 }
 
-void SetWordsShown(bool shown) {
-  if (std::exchange(wordsAreShown, shown) != shown) WordsShownChanged().Emit();
+void SetWordsShown(TImageDocument& document, bool shown) {
+  if (AreWordsShown(document) == shown) return;
+  document.Properties().hidesPaths = !shown;
+  document.Signals().pathsChanged.Emit();
 }
 
-Signal<>& WordsShownChanged() {
-  static Signal<> signal;
-  return signal;
+TPathListRef ShownPaths(const TImageDocument& document) {
+  return AreWordsShown(document) ? document.Properties().paths : nullptr;
 }
 
 bool HasTextItems(const TImageDocument& document) {
@@ -132,8 +127,10 @@ LongRect PixelBoundsOf(const TPath& path, const TImageDocument& document) {
 }
 
 void DrawRealTextItems(const TImageDocument& document, const TextBand& band) {
+  const TPathListRef paths = ShownPaths(document);
+  if (!paths) return;
   const AffineMatrix toBand = PointsToPixels(document.Resolution()).Concat(AffineMatrix::Scaling(band.zoom));
-  for (const TPathRef& path : ShownPaths(document)) {
+  for (const TPathRef& path : *paths) {
     const LongRect area = IntersectLongRects(PixelsAround(*path, toBand), band.place);
     if (area.IsEmpty()) continue;
     const std::vector<uint8_t> coverage = platform::CoverageOf(OutlineInPixels(*path, toBand), area);
@@ -169,14 +166,14 @@ std::unique_ptr<TImageDocument> CopyWithWordsAsPixels(const TImageDocument& docu
   if (!HasTextItems(document)) return nullptr;
   auto copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
   copy->Properties().paths = nullptr;
-  const std::span<const TPathRef> paths = ShownPaths(document);
-  if (paths.empty()) return copy;
+  const TPathListRef paths = ShownPaths(document);
+  if (!paths) return copy;
 
   TImageData& image = *copy->ImageData();
   if (image.HasNoLayers()) {
-    PaintAllIntoChannels(paths, document, image.GetChannels());
+    PaintAllIntoChannels(*paths, document, image.GetChannels());
   } else {
-    image.AddLayer(image.CountLayers(), NewLayerOfWords(document, PathsOf(document)));
+    image.AddLayer(image.CountLayers(), NewLayerOfWords(document, *paths));
   }
   return copy;
 }

@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <memory>
 
-#include "core/signal.h"
 #include "document/image/layer.h"
 #include "foundation/geometry/real_geometry.h"
 #include "platform/image.h"
@@ -16,11 +15,12 @@ class TImageDocument;
 class TPath;
 class TPathList;
 
-// The eye of the Layers palette, for all photos. Hidden words are left out of all that makes pixels of them,
-// as a hidden layer is.
-bool AreWordsShown();
-void SetWordsShown(bool shown);
-Signal<>& WordsShownChanged();
+// The eye of the Layers palette. Hidden words are left out of all that makes pixels of them, as a hidden
+// layer is. It is no change of the photo, and no file keeps it.
+bool AreWordsShown(const TImageDocument& document);
+void SetWordsShown(TImageDocument& document, bool shown);
+// Null when there are none.
+std::shared_ptr<const TPathList> ShownPaths(const TImageDocument& document);
 
 bool HasTextItems(const TImageDocument& document);
 // The pixels that a shape of the document may touch, also beyond the canvas.

@@ -52,7 +52,7 @@ TImageView::TImageView(TImageDocument& document, ViewRole role, TImageWindow* wi
       channels_(NormalizeChannelState({}, ChannelChoiceOf(document))),
       quickMask_(document.HasQuickMask() ? channels_.target : 0),
       painter_(std::make_unique<ImagePainter>()),
-      shownPaths_(document.Properties().paths),
+      shownPaths_(ShownPaths(document)),
       edges_(std::make_unique<SelectionEdges>()) {
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
@@ -93,7 +93,6 @@ void TImageView::ListenToDocument() {
   });
   listen(signals.selectionChanged, [this] { SelectionChanged(); });
   listen(signals.pathsChanged, [this] { PathsChanged(); });
-  listen(WordsShownChanged(), [this] { InvalidateAll(); });
   listen(signals.titleChanged, [this] {
     if (imageWindow_) imageWindow_->SetTitle(document_.GetTitle());
   });

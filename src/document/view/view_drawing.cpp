@@ -138,10 +138,10 @@ void TImageView::DrawRealTextInView(GraphicsPort& port, const LongRect& area) {
 
 // Only what lies between the common start and the common end of the two lists can look different.
 void TImageView::PathsChanged() {
-  const TPathListRef kept = std::exchange(shownPaths_, document_.Properties().paths);
+  const TPathListRef kept = std::exchange(shownPaths_, ShownPaths(document_));
   const TPathList none;
   const TPathList& before = kept ? *kept : none;
-  const TPathList& after = PathsOf(document_);
+  const TPathList& after = shownPaths_ ? *shownPaths_ : none;
   const auto [oldStart, newStart] = std::ranges::mismatch(before, after);
   const auto [oldEnd, newEnd] = std::mismatch(before.rbegin(), std::reverse_iterator(oldStart),
                                               after.rbegin(), std::reverse_iterator(newStart));

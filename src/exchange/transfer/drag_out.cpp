@@ -26,7 +26,7 @@ bool DragOut(TImageView& source, LongPoint screenPoint) {
   if (Application().Frame().Bounds().ContainsPoint(screenPoint) || !platform::IsButtonStillDown())
     return false;
   ClipboardImageRef image;
-  if (const auto failure = Protect([&] { image = NewClipboardImageView(source); })) {
+  if (const auto failure = Protect([&] { image = NewClipboardImageWithWords(source); })) {
     if (failure->code == kErrNothingToTransform) return false;
     throw *failure;
   }

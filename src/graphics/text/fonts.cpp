@@ -13,15 +13,26 @@ bool IsStockFont(FontNumber font) {
   return font == kSystemFont || font == kApplicationFont || font == kSmallFont;
 }
 
-}  // namespace
-
-const std::vector<std::string>& EnumerateFontFaces() {
-  static const std::vector<std::string> faces = platform::InstalledFaces();
+// By their numbers: those that were installed meanwhile come last.
+std::vector<std::string>& NumberedFaces() {
+  static std::vector<std::string> faces;
   return faces;
 }
 
+}  // namespace
+
+std::vector<std::string> EnumerateFontFaces() {
+  std::vector<std::string> installed = platform::InstalledFaces();
+  std::vector<std::string>& numbered = NumberedFaces();
+  for (const std::string& face : installed) {
+    if (std::ranges::find(numbered, face) == numbered.end()) numbered.push_back(face);
+  }
+  return installed;
+}
+
 FontNumber FindFontNumber(std::string_view name) {
-  const std::vector<std::string>& faces = EnumerateFontFaces();
+  if (NumberedFaces().empty()) EnumerateFontFaces();
+  const std::vector<std::string>& faces = NumberedFaces();
   const auto found = std::ranges::find(faces, name);
   return found == faces.end() ? kApplicationFont : FontNumber(kFirstInstalledFont + (found - faces.begin()));
 }
@@ -30,7 +41,7 @@ std::string GetFontName(FontNumber font) {
   if (font == kFixedPitchFont) return std::string(platform::kFixedPitchFace);
   if (font >= kFirstInstalledFont) {
     const auto index = size_t(font - kFirstInstalledFont);
-    if (index < EnumerateFontFaces().size()) return EnumerateFontFaces()[index];
+    if (index < NumberedFaces().size()) return NumberedFaces()[index];
   }
   return std::string(platform::kInterfaceFace);
 }

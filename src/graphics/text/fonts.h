@@ -8,9 +8,9 @@
 #include "graphics/ports/port_state.h"
 #include "platform/font.h"
 
-// The installed faces, sorted by name. They and their numbers stay the same while the program runs; only
+// The faces that are installed now, sorted by name. Their numbers stay the same while the program runs; only
 // names may be stored in files.
-const std::vector<std::string>& EnumerateFontFaces();
+std::vector<std::string> EnumerateFontFaces();
 // kApplicationFont if no face has this name.
 FontNumber FindFontNumber(std::string_view name);
 // The face that the number is drawn in.

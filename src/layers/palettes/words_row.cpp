@@ -14,7 +14,6 @@
 void TLayerRealTextView::DoPostCreate() {
   TPhotoListView::DoPostCreate();
   switching_ = GetImageViewSignals().activeViewChanged.Connect([this] { FollowWordsOfActivePhoto(); });
-  hiding_ = WordsShownChanged().Connect([this] { InvalidateAll(); });
 }
 
 void TLayerRealTextView::FollowWordsOfActivePhoto() {
@@ -41,7 +40,7 @@ int TLayerRealTextView::RowCount() const {
 ListRow TLayerRealTextView::DescribeRow(int) const {
   const std::string name = GetIndexedString(kTextWordsLayer);
   return {.text = name,
-          .indicators = {EyeOf(name, AreWordsShown())},
+          .indicators = {EyeOf(name, AreWordsShown(PhotoView().Document()))},
           .subItems = {{NameOfPart(kTextPictureOfRow, name)}},
           .selectable = false};
 }
@@ -60,6 +59,7 @@ void TLayerRealTextView::DrawSubItem(GraphicsPort& port, RowPart, const LongRect
 }
 
 bool TLayerRealTextView::ClickIndicator(int, int, const platform::MouseEvent&) {
-  SetWordsShown(!AreWordsShown());
+  TImageDocument& document = PhotoView().Document();
+  SetWordsShown(document, !AreWordsShown(document));
   return false;
 }

@@ -22,6 +22,5 @@ private:
   void ShowWords();
 
   Connection switching_;
-  Connection hiding_;
   Connection changing_;
 };

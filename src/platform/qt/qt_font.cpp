@@ -12,6 +12,7 @@
 #include <QtMath>
 
 #include "core/failure.h"
+#include "platform/qt/installed_fonts.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_image.h"
 #include "platform/qt/qt_text.h"
@@ -148,6 +149,7 @@ void Font::Draw(Image& image, const Region& deviceClip, LongPoint baseline, std:
 
 std::vector<std::string> InstalledFaces() {
   LoadInterfaceFace();
+  FollowInstalledFonts();
   std::vector<std::string> faces;
   for (const QString& family : QFontDatabase::families()) {
     // A family that is installed twice comes with its makers in brackets.

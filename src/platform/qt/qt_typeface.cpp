@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <map>
+#include <optional>
 #include <tuple>
 
 #include <QCoreApplication>
@@ -7,8 +7,10 @@
 #include <QGlyphRun>
 #include <QPainterPathStroker>
 #include <QRawFont>
+#include <QTextBoundaryFinder>
 #include <QTextLayout>
 
+#include "platform/qt/installed_fonts.h"
 #include "platform/qt/qt_font.h"
 #include "platform/qt/qt_outline.h"
 #include "platform/qt/qt_text.h"
@@ -56,19 +58,140 @@ QFont FontOfCut(const TypefaceName& name) {
   return QFontDatabase::font(family, ToQString(name.style), look::kFontSize);
 }
 
-QList<QGlyphRun> GlyphRunsOf(std::u32string_view text, const QFont& font) {
-  QTextLayout layout(QString::fromUcs4(text.data(), qsizetype(text.size())), font);
-  QTextOption option;
-  option.setUseDesignMetrics(true);
-  layout.setTextOption(option);
-  layout.beginLayout();
-  layout.createLine();
-  layout.endLayout();
-  return layout.glyphRuns();
+// The toolkit's smallest. Where letters are spaced it sets no ligatures but those that a script needs: others
+// would keep letters from being spaced, and change words that are in files.
+constexpr double kLetterSpacing = 1 / 64.0;
+
+// What a line has for one letter with its marks, or for some letters that are drawn as one.
+struct LineCell {
+  qsizetype from;
+  qsizetype to;
+  QList<QGlyphRun> runs;
+
+  QRectF Box() const {
+    QRectF box;
+    for (const QGlyphRun& run : runs) box |= run.boundingRect();
+    return box;
+  }
+  bool Lacks() const {
+    return runs.isEmpty() || std::ranges::any_of(runs, [](const QGlyphRun& run) {
+             return run.glyphIndexes().contains(kMissingGlyph);
+           });
+  }
+};
+
+bool IsInSameLigature(const LineCell& before, const LineCell& after) {
+  const auto start = [](const LineCell& cell) {
+    return std::pair(cell.runs[0].glyphIndexes().value(0), cell.runs[0].positions().value(0));
+  };
+  return !before.runs.isEmpty() && !after.runs.isEmpty() &&
+         after.runs[0].flags() & QGlyphRun::SplitLigature && start(before) == start(after);
 }
 
-double AdvanceOf(const QRawFont& font, quint32 index) {
-  return font.advancesForGlyphIndexes({index}, QRawFont::UseDesignMetrics).value(0).x();
+// Outlines that were asked for before: to fetch one takes longer than all the rest.
+class GlyphPaths {
+public:
+  const QPainterPath& Find(const QRawFont& font, quint32 glyph) {
+    QPainterPath& path = paths_[{font, glyph}];
+    if (path.isEmpty()) path = font.pathForGlyph(glyph);
+    return path;
+  }
+
+private:
+  QHash<std::pair<QRawFont, quint32>, QPainterPath> paths_;
+};
+
+// A text as the toolkit sets it in one line.
+class ShapedLine {
+public:
+  ShapedLine(const QString& text, QFont font, Kerning kerning) {
+    font.setKerning(kerning == Kerning::kOfFont);
+    font.setLetterSpacing(QFont::AbsoluteSpacing, kLetterSpacing);
+    QTextLayout layout(text, font);
+    QTextOption option;
+    option.setUseDesignMetrics(true);
+    layout.setTextOption(option);
+    layout.beginLayout();
+    const QTextLine line = layout.createLine();
+    layout.endLayout();
+
+    baseline_ = line.ascent();
+    for (int from = 0, to = 0; from < text.size(); from = to) {
+      to = layout.nextCursorPosition(from);
+      LineCell cell = {from, to, line.glyphRuns(from, to - from)};
+      if (!cells_.empty() && IsInSameLigature(cells_.back(), cell)) {
+        const int start = int(cells_.back().from);
+        cells_.back() = {start, to, line.glyphRuns(start, to - start)};
+      } else {
+        cells_.push_back(std::move(cell));
+      }
+    }
+    std::ranges::stable_sort(cells_, {}, [](const LineCell& cell) { return cell.Box().left(); });
+  }
+
+  // From left to right.
+  const std::vector<LineCell>& Cells() const { return cells_; }
+
+  QPainterPath PathOf(const LineCell& cell, GlyphPaths& paths) const {
+    const QPointF start(cell.Box().left(), baseline_);
+    QPainterPath path;
+    path.setFillRule(Qt::WindingFill);
+    for (const QGlyphRun& run : cell.runs) {
+      for (qsizetype index = 0; index < run.glyphIndexes().size(); ++index) {
+        path.addPath(
+            paths.Find(run.rawFont(), run.glyphIndexes()[index]).translated(run.positions()[index] - start));
+      }
+    }
+    return path;
+  }
+
+private:
+  double baseline_ = 0;
+  std::vector<LineCell> cells_;
+};
+
+struct Ink {
+  QPainterPath path;
+  double advance;
+};
+
+// Nothing where a font lacks the letter, or has it only as a picture. A blank has no ink, and what only
+// steers others has no width either.
+std::optional<Ink> InkOf(const ShapedLine& line, const LineCell& cell, QChar first, GlyphPaths& paths) {
+  const double advance = std::max(cell.Box().width() - kLetterSpacing, 0.0);
+  const QPainterPath path = line.PathOf(cell, paths);
+  if (cell.Lacks() || (path.isEmpty() && advance > 1 && !first.isSpace())) return std::nullopt;
+  return Ink{path, advance};
+}
+
+std::optional<Ink> InkFromAnyFont(const QString& letter, GlyphPaths& paths) {
+  const QString family = FamilyWithOutlineOf(letter.toStdU32String()[0]);
+  if (family.isEmpty()) return std::nullopt;
+  const ShapedLine line(letter, AtDesignSize(QFont(family)), Kerning::kNone);
+  return InkOf(line, line.Cells()[0], letter[0], paths);
+}
+
+bool IsOfJoinedScript(const QString& letter) {
+  const QChar::JoiningType type = QChar::joiningType(letter.toUcs4().at(0));
+  return type != QChar::Joining_None && type != QChar::Joining_Transparent;
+}
+
+// Outlines have one colour, so the characters that give an emoji the colour of a skin become invisible ones.
+QString TextToSet(std::u32string_view text) {
+  std::u32string plain(text);
+  for (char32_t& character : plain) {
+    if (character < U' ') character = U' ';
+    if (character >= U'\U0001F3FB' && character <= U'\U0001F3FF') character = U'\uFE0F';
+  }
+  return QString::fromStdU32String(plain);
+}
+
+QStringList LettersOf(const QString& text) {
+  QStringList letters;
+  QTextBoundaryFinder ends(QTextBoundaryFinder::Grapheme, text);
+  for (qsizetype from = 0, to = 0; (to = ends.toNextBoundary()) > 0; from = to)
+    letters.push_back(text.mid(from, to - from));
+  return letters;
 }
 
 }  // namespace
@@ -110,35 +233,42 @@ struct Typeface::Loaded {
                .underlineThickness = raw.lineThickness() / kDesignEm};
   }
 
-  std::pair<QRawFont, quint32> Find(char32_t character) const {
-    const bool isBlank = !QChar::isPrint(character) || QChar::isSpace(character);
-    const auto shows = [&](const QRawFont& source, quint32 index) {
-      return index != kMissingGlyph && (isBlank || !source.pathForGlyph(index).isEmpty());
-    };
-    const quint32 own = raw.glyphIndexesForString(QString::fromUcs4(&character, 1)).value(0);
-    if (shows(raw, own)) return {raw, own};
-    for (const QGlyphRun& run : GlyphRunsOf({&character, 1}, font)) {
-      const quint32 index = run.glyphIndexes().value(0);
-      if (shows(run.rawFont(), index)) return {run.rawFont(), index};
+  std::vector<Glyph> SetLine(const QString& text, Kerning kerning) const {
+    const ShapedLine line(text, font, kerning);
+    std::vector<Glyph> glyphs;
+    bool wasJoined = false;
+    for (const LineCell& cell : line.Cells()) {
+      const QString letter = text.mid(cell.from, cell.to - cell.from);
+      std::optional<Ink> ink = InkOf(line, cell, letter[0], paths);
+      if (!ink) ink = InkFromAnyFont(letter, paths);
+      Glyph glyph = ToGlyph(ink.value_or(Ink{raw.pathForGlyph(kMissingGlyph), AdvanceOfMissing()}));
+      glyph.isMissing = !ink;
+      glyph.length = int(letter.toUcs4().size());
+
+      const bool isJoined = IsOfJoinedScript(letter);
+      if (isJoined && wasJoined) glyphs.back().joinsNext = true;
+      wasJoined = isJoined;
+      glyphs.push_back(std::move(glyph));
     }
-    return {raw, kMissingGlyph};
+    return glyphs;
   }
 
-  Glyph Load(char32_t character) const {
-    const auto [source, index] = Find(character);
-    QPainterPath path = source.pathForGlyph(index);
-    path.setFillRule(Qt::WindingFill);
-    double advance = AdvanceOf(source, index);
+  double AdvanceOfMissing() const {
+    return raw.advancesForGlyphIndexes({kMissingGlyph}, QRawFont::UseDesignMetrics).value(0).x();
+  }
+
+  Glyph ToGlyph(Ink ink) const {
+    ink.path.setFillRule(Qt::WindingFill);
     if (thickens) {
       QPainterPathStroker pen;
       pen.setWidth(kThickening);
       pen.setJoinStyle(Qt::MiterJoin);
-      path = path.united(pen.createStroke(path)).translated(kThickening / 2, 0);
-      advance += kThickening;
+      ink.path = ink.path.united(pen.createStroke(ink.path)).translated(kThickening / 2, 0);
+      ink.advance += kThickening;
     }
-    const QRectF box = path.boundingRect();
-    return {.outline = ToOutline(path, 1.0 / kDesignEm),
-            .advance = advance / kDesignEm,
+    const QRectF box = ink.path.boundingRect();
+    return {.outline = ToOutline(ink.path, 1.0 / kDesignEm),
+            .advance = ink.advance / kDesignEm,
             .box = {box.top() / kDesignEm, box.left() / kDesignEm, box.bottom() / kDesignEm,
                     box.right() / kDesignEm}};
   }
@@ -147,40 +277,45 @@ struct Typeface::Loaded {
   QRawFont raw;
   TypefaceMetrics metrics;
   bool thickens = false;
-  std::map<char32_t, Glyph> glyphs;
+  mutable GlyphPaths paths;
 };
 
 Typeface::Typeface(const TypefaceName& name) : loaded_(std::make_shared<Loaded>(FontOfCut(name))) {}
 
-Typeface::Typeface(const std::string& family, FontWeight weight, bool italic)
-    : loaded_(std::make_shared<Loaded>(ToQFont({.face = family, .weight = weight, .italic = italic}))) {
-  const QString found = loaded_->raw.familyName();
+Typeface::Typeface(const std::string& family, FontWeight weight, bool italic) {
+  auto loaded = std::make_shared<Loaded>(ToQFont({.face = family, .weight = weight, .italic = italic}));
+  const QString found = loaded->raw.familyName();
   const auto isHeavy = [&](const QString& style) {
     return QFontDatabase::weight(found, style) >= QFont::DemiBold;
   };
-  loaded_->thickens =
+  loaded->thickens =
       weight == FontWeight::kBold && std::ranges::none_of(QFontDatabase::styles(found), isHeavy);
+  loaded_ = std::move(loaded);
 }
 
 const TypefaceMetrics& Typeface::Metrics() const {
   return loaded_->metrics;
 }
 
-const Glyph& Typeface::GlyphOf(char32_t character) const {
-  auto known = loaded_->glyphs.find(character);
-  if (known == loaded_->glyphs.end())
-    known = loaded_->glyphs.emplace(character, loaded_->Load(character)).first;
-  return known->second;
+std::vector<Glyph> Typeface::SetLine(std::u32string_view line, Kerning kerning) const {
+  return loaded_->SetLine(TextToSet(line), kerning);
 }
 
-double Typeface::Kerning(char32_t first, char32_t second) const {
-  const char32_t pair[] = {first, second};
-  const QList<QGlyphRun> runs = GlyphRunsOf({pair, 2}, loaded_->font);
-  // The two may have been joined, or come from different fonts.
-  if (runs.size() != 1 || runs[0].positions().size() != 2 || runs[0].isRightToLeft()) return 0;
-  const QGlyphRun& run = runs[0];
-  const double distance = run.positions()[1].x() - run.positions()[0].x();
-  return (distance - AdvanceOf(run.rawFont(), run.glyphIndexes()[0])) / kDesignEm;
+std::vector<Glyph> Typeface::SetApart(std::u32string_view text) const {
+  std::vector<Glyph> glyphs;
+  for (const QString& letter : LettersOf(TextToSet(text)))
+    glyphs.push_back(loaded_->SetLine(letter, Kerning::kNone).at(0));
+  return glyphs;
+}
+
+std::u32string Typeface::MissingLetters(std::u32string_view text) const {
+  QStringList letters = LettersOf(TextToSet(text));
+  letters.removeDuplicates();
+  std::u32string missing;
+  for (const QString& letter : letters) {
+    if (loaded_->SetLine(letter, Kerning::kNone).at(0).isMissing) missing += letter.toStdU32String();
+  }
+  return missing;
 }
 
 }  // namespace platform

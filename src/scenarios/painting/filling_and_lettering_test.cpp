@@ -266,9 +266,11 @@ TEST_F(LetteringTest, TheMenuItemDeselectsAndHandsOverToTheMoveToolAndTheStyleIs
   OpenPhoto({"."}, 200);
   Select({190, 190, 200, 200});
   ExpectUndoAndRedo("Painted Lettering",
-                    script.ChooseMenu(item).Type("Hi\nyou").Click("Bold").Click("Paint"));
+                    script.ChooseMenu(item).Type("Hi\nyou").Click("Bold").Click("Right").Click("Paint"));
   EXPECT_EQ(Tools().Current().Id(), ToolId::kMove);
-  EXPECT_TRUE(Photo().Selection().GetFloatingImage()->Bounds().ContainsPoint({100, 50}));
+  const LongRect letters = Photo().Selection().GetFloatingImage()->Bounds();
+  EXPECT_NEAR(letters.top + letters.bottom, 200, 2);
+  EXPECT_NEAR(letters.left + letters.right, 200, 2);
 
   End();
   OpenPhoto({"."}, 200);

@@ -4,6 +4,9 @@
 #include <cmath>
 
 #include "app/testing/editor_fixture.h"
+#include "commands/canvas/resize_commands.h"
+#include "commands/canvas/rotate_canvas.h"
+#include "commands/clipboard/clipboard_image.h"
 #include "document/formats/format_list.h"
 #include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
@@ -17,7 +20,6 @@ namespace {
 class WordsTest : public EditorFixture {
 protected:
   void SetUp() override { OpenPhoto({"....", "....", "...."}, 100); }
-  void TearDown() override { SetWordsShown(true); }
 
   static Script& Retype(Script& script, const std::string& field, const std::string& text) {
     return script.Click(field).Press(platform::KeyFor('A'), kControl).Type(text);
@@ -78,6 +80,60 @@ TEST_F(WordsTest, AreMovedByTheirMiddleHoweverSmallTheyAre) {
   Play(Retype(script, "Size", "4").Click("OK"));
   ExpectUndoAndRedo("Move Words", Script().Drag(InPhoto(Middle()), InPhoto({100, 120})));
   EXPECT_EQ(Middle(), (LongPoint{100, 120}));
+}
+
+TEST_F(WordsTest, ThatAreLongGetLinesAndThoseOfASmallPhotoStaySmall) {
+  Add("A long sentence that would run off both sides of this photo");
+  EXPECT_TRUE(Photo().GetBounds().ContainsRect(PixelBoundsOf(Item(), Photo())));
+  EXPECT_GT(std::ranges::count(Item().Fields().wording.text, '\r'), 0);
+
+  Play(Script().Press(Key::kEscape).Do([] {
+    PostEvent(NewResizeCommand(Photo(), {{15, 20}, Photo().Resolution()}));
+  }));
+  const auto points = [] { return Item().Fields().size * FixedToReal(Item().Fields().widthScale); };
+  const double before = points();
+  ExpectUndoAndRedo("Change Words", Script().DoubleClick(InPhoto(Middle())).Type("Hi").Click("OK"));
+  EXPECT_NEAR(points(), before, 0.01);
+}
+
+TEST_F(WordsTest, OfAFlippedPhotoCanBeMadeReadable) {
+  Add("III");
+  const TextFields before = Item().Fields();
+  const LongPoint middle = Middle();
+  Play(Script().Press(Key::kEscape).Do([] { PostEvent(NewFlipCommand(Photo(), FlipAxes::kHorizontal)); }));
+  Play(Script()
+           .DoubleClick(InPhoto(middle))
+           .Click("Stretch and Turn")
+           .ExpectChecked("Mirrored")
+           .Click("Mirrored")
+           .Click("OK")
+           .Click("OK"));
+  EXPECT_EQ(std::tuple(Item().Fields().rotation, Item().Fields().heightScale),
+            std::tuple(before.rotation, before.heightScale));
+}
+
+TEST_F(WordsTest, UnderAnothersHandleAreStillTheOnesThatAreClicked) {
+  Add("Below");
+  Play(Script().Drag(InPhoto(Middle()), InPhoto({200, 200})));
+  Add("Above");
+  const LongRect below = PixelBoundsOf(Item(0), Photo());
+  const int32_t toEdge = Middle(1).v - Handle(2).v;
+  Play(Script().Drag(InPhoto(Middle(1)), InPhoto({below.top + 6 + toEdge, 200})));
+  const LongPoint handle = {Handle(2).v, Middle(1).h};
+  ASSERT_TRUE(below.ContainsPoint(handle));
+  Play(Script().DoubleClick(InPhoto(handle)).Type("Changed").Click("OK"));
+  EXPECT_EQ(Item(0).Fields().wording.text, "Changed");
+}
+
+TEST_F(WordsTest, AreCopiedWithThePhotoAsTheyAreSeenAndNotCut) {
+  Add("III");
+  for (const char* edit : {"Copy", "Cut"}) {
+    Play(Script().Press(Key::kEscape).ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Edit", edit}));
+    const auto copied = Clipboard().Current<TClipboardImageView>();
+    ASSERT_TRUE(copied);
+    EXPECT_EQ(copied->Document().GetChannelRef(0)->GetPixel({150, 200}),
+              edit == std::string("Copy") ? 0 : 255);
+  }
 }
 
 TEST_F(WordsTest, CancelBlanksAndEscapeChangeNothing) {
@@ -183,7 +239,8 @@ TEST_F(WordsTest, ThatHaveGrownTooLongStayOnTheirSideOfACard) {
   Play(retyping(script, letter));
   const LongRect place = PixelBoundsOf(Item(kGreeting), Photo());
   EXPECT_TRUE(ActiveImageView()->ShownPart().ContainsRect(place));
-  EXPECT_FALSE(place.Overlaps(PixelBoundsOf(Item(kHeadline), Photo())));
+  const LongRect headline = PixelBoundsOf(Item(kHeadline), Photo());
+  EXPECT_FALSE(place.Overlaps(headline.InsetByPoint({-20, -20}))) << "they keep their distance";
   EXPECT_LT(Item(kGreeting).Fields().size, size);
 
   const LongPoint middle = Middle(kGreeting);
@@ -216,6 +273,12 @@ TEST_F(WordsTest, TheEyeOfTheLayersPaletteHidesThem) {
   Play(Script().ChooseMenu({"View", "Palettes", "Show Layers"}).Click("Show Words"));
   EXPECT_EQ(Seen({150, 200}), 0xFFFFFFu);
   ExpectNoChange(Script().Drag(InPhoto({150, 200}), InPhoto({50, 80})));
+
+  OpenPhoto({"....", "....", "...."}, 100);
+  Add("III");
+  EXPECT_EQ(Seen({150, 200}), 0x000000u) << "another photo's";
+  Play(Script().Press(Key::kEscape).ChooseMenu({"Window", "1 Photo 1"}));
+  EXPECT_EQ(Seen({150, 200}), 0xFFFFFFu);
   Play(Script().Click("Show Words"));
   EXPECT_EQ(Seen({150, 200}), 0x000000u);
 }

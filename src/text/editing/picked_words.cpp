@@ -92,13 +92,12 @@ TPickedWords::TPickedWords(TImageView& view, TextItemRef item, ToolId previousTo
       style_(FindTransformStyle(kCmdReshapeFreely)),
       box_(std::in_place, view, BoxAround(*item_, view), style_->handles),
       following_(view.Document().Signals().pathsChanged.Connect([this] { FollowItem(); })),
-      zooming_(view.zoomChanged.Connect([this] { FollowItem(); })),
-      hiding_(WordsShownChanged().Connect([this] { Accept(); })) {}
+      zooming_(view.zoomChanged.Connect([this] { FollowItem(); })) {}
 
 void TPickedWords::FollowItem() {
   const TImageDocument& document = view_.Document();
   const std::optional<int> place = PlaceOfItem(document, *item_);
-  if (!place) return Accept();
+  if (!place || !AreWordsShown(document)) return Accept();
   enterRetypes_ = enterRetypes_ && PathsOf(document)[*place] == item_;
   item_ = std::static_pointer_cast<const TRealTextItem>(PathsOf(document)[*place]);
   box_->TrySetCorners(BoxAround(*item_, view_));
@@ -135,7 +134,6 @@ void TPickedWords::Finish() {
   if (TWordsStepCommand* step = TWordsStepCommand::OpenIn(view_.Document())) step->EndRun();
   following_ = {};
   zooming_ = {};
-  hiding_ = {};
   box_.reset();
   Remove();
   InvalidateMenuState();
@@ -191,6 +189,6 @@ void AddAndPick(CommandNumber number, TImageView& view, const TextItemRef& item)
   auto command = std::make_unique<TPathListCommand>(number, document, PathsWithAdded(document, item));
   if (document.Selection().HasSelection()) command->ChainCommand(NewDropSelectionCommand(document));
   DispatchEvent(std::move(command));
-  SetWordsShown(true);
+  SetWordsShown(document, true);
   if (PlaceOfItem(document, *item)) TPickedWords::Pick(view, item);
 }

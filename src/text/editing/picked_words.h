@@ -55,7 +55,6 @@ private:
   bool enterRetypes_ = false;
   Connection following_;
   Connection zooming_;
-  Connection hiding_;
 };
 
 // Puts it on top of the photo's words, as one command, and picks it.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <tuple>
 #include <utility>
 
 #include "codes/text.h"
@@ -16,9 +16,9 @@
 #include "framework/dialogs/form.h"
 #include "framework/events/modifier_state.h"
 #include "framework/features/features.h"
-#include "framework/windows/alert.h"
 #include "platform/look.h"
 #include "text/editing/words_settings.h"
+#include "tools/type/typing_box.h"
 
 namespace {
 
@@ -26,20 +26,23 @@ constexpr FourCharCode kWordsDialogPlace = "prtl"_code;
 constexpr int kPreviewTextSize = 18;
 constexpr uint8_t kLightestOnWhite = 190;
 constexpr NumberRange kPercentRange = {10, 1600};
+constexpr int32_t kLargestEver = 9999;
 
 struct TextSizes {
   int32_t usual;
   NumberRange range;
+
+  // Words of a photo that was made smaller or larger may have any size, and keep it until another is typed.
+  NumberRange RangeWith(int32_t size) const {
+    return {std::min(range.minimum, size), std::max(range.maximum, size)};
+  }
 };
 
-// A large photo at a low resolution is many inches wide, and its words must be as much larger.
 TextSizes TextSizesFor(const TImageDocument& document) {
   constexpr int kSmallest = 4;
   constexpr int kLargest = 1000;
   constexpr int kLargestWithShift = 3200;
-  constexpr int32_t kLargestEver = 9999;
-  const int scale = PhotoScale(document.GetBounds().Size());
-  const double factor = scale > 1 ? std::max(1.0, scale / PointsToPixels(document.Resolution()).a) : 1;
+  const double factor = LetteringScale(document.GetBounds().Size(), PointsToPixels(document.Resolution()).a);
   const auto scaled = [&](int size) {
     return std::min(static_cast<int32_t>(std::lround(size * factor)), kLargestEver);
   };
@@ -47,33 +50,50 @@ TextSizes TextSizesFor(const TImageDocument& document) {
           {kSmallest, scaled(ModifierState::ReadKeyboard().shift ? kLargestWithShift : kLargest)}};
 }
 
-TextFields WithWidthInSize(TextFields fields, NumberRange range) {
+TextFields WithWidthInSize(TextFields fields) {
   const long size = std::lround(fields.size * FixedToReal(fields.widthScale));
-  fields.size = static_cast<int16_t>(std::clamp<long>(size, range.minimum, range.maximum));
+  fields.size = static_cast<int16_t>(std::clamp<long>(size, 1, kLargestEver));
   const Fixed height = DivideFixed(fields.heightScale, fields.widthScale);
   fields.heightScale = height != 0 ? height : kFixedOne;
   fields.widthScale = kFixedOne;
-  if (size != fields.size)
-    AlertNotice(kAlertWholeNumberOutOfRange, {std::to_string(range.minimum), std::to_string(range.maximum)});
   return fields;
 }
 
-// It stays mirrored if it is.
-Bound<int32_t> PercentOf(Fixed& scale) {
-  return {scale, [&scale] { return std::abs(PercentOfScale(scale)); },
-          [&scale](int32_t percent) { scale = ScaleOfPercent(scale < 0 ? -percent : percent); }};
+// The dialog shows sizes in whole points. Where nobody changed them, the words stay exactly as large as they
+// were.
+void KeepExactSize(const TextFields& item, const TextFields& opening, TextFields& fields) {
+  const auto shape = [](const TextFields& of) { return std::tuple(of.size, of.widthScale, of.heightScale); };
+  if (shape(fields) != shape(opening)) return;
+  const double factor = double(item.size) / fields.size;
+  fields.widthScale = RealToFixed(FixedToReal(item.widthScale) * factor);
+  fields.heightScale = RealToFixed(FixedToReal(item.heightScale) * factor);
 }
 
+Bound<int32_t> PercentOf(Fixed& scale) {
+  return {scale, [&scale] { return PercentOfScale(scale); },
+          [&scale](int32_t percent) { scale = ScaleOfPercent(percent); }};
+}
+
+// Mirrored words have a negative height, so those that were flipped from left to right are also half turned.
+// The user is told what one sees.
 void RunRealTextOptionsDialog(TextFields& fields) {
+  constexpr int kHalfTurn = 180;
+  bool isMirrored = fields.heightScale < 0;
+  Fixed height = std::abs(fields.heightScale);
+  int turn = (fields.rotation + kHalfTurn * isMirrored) % 360;
+
   Form form(kViewWordsOptions);
   form.Number("wdth"_code, PercentOf(fields.widthScale), {kPercentRange});
-  form.Number("hght"_code, PercentOf(fields.heightScale), {kPercentRange});
-  form.Number("rota"_code, fields.rotation, {{0, 360}});
+  form.Number("hght"_code, PercentOf(height), {kPercentRange});
+  form.Number("rota"_code, turn, {{0, 360}});
+  form.Check("mirr"_code, isMirrored);
   form.Button("rstw"_code, [&] { fields.widthScale = kFixedOne; });
-  form.Button("rsth"_code, [&] { fields.heightScale = fields.heightScale < 0 ? -kFixedOne : kFixedOne; });
-  form.Button("rstr"_code, [&] { fields.rotation = 0; });
+  form.Button("rsth"_code, [&] { height = kFixedOne; });
+  form.Button("rstr"_code, [&] { turn = 0; });
   form.Pose();
-  fields.rotation %= 360;
+
+  fields.heightScale = isMirrored ? -height : height;
+  fields.rotation = static_cast<int16_t>((turn + kHalfTurn * isMirrored) % 360);
 }
 
 ColorSpec SpecOfRGB8(RGB8 color) {
@@ -84,15 +104,6 @@ ColorSpec SpecOfScreenColor(RGB16Color color) {
   ColorSpec spec;
   spec.SetRGB16(color);
   return spec;
-}
-
-// It opens with all of it selected.
-void BindText(Form& form, TTEView& box, std::string& text) {
-  const auto show = [&box](const std::string& shown) {
-    box.SetText(shown);
-    box.SetSelection(0, std::numeric_limits<int>::max());
-  };
-  form.Bind<std::string>(box, text, {show, [&box] { return box.GetText(); }});
 }
 
 void BindColor(Form& form, RGB8& color) {
@@ -135,16 +146,16 @@ TextFields RunRealTextDialog(const TImageDocument& document, const TextFields* i
   auto& settings = GetFeatures().Shared<TRealTextSettings>();
   const std::vector<Face>& faces = BuildRealTextFontMenu();
   const TextSizes sizes = TextSizesFor(document);
-  const TextFields opening =
-      item ? WithWidthInSize(*item, sizes.range) : FieldsOfNewWords(settings.last, sizes.usual);
+  const TextFields opening = item ? WithWidthInSize(*item) : FieldsOfNewWords(settings.last, sizes.usual);
   TextFields fields = opening;
 
   using enum TextAlignment;
   Form form(kViewWords);
   auto& box = form.Get<TTEView>("text"_code);
-  BindText(form, box, fields.wording.text);
+  BindTypedWords(form, fields.wording.text,
+                 [&] { return platform::Typeface(FaceOrDefault(fields.wording.face).typeface); });
   BindFace(form, faces, fields.wording.face);
-  form.Number("size"_code, fields.size, {sizes.range});
+  form.Number("size"_code, fields.size, {sizes.RangeWith(opening.size)});
   BindColor(form, fields.color);
   form.Choice("algn"_code, fields.wording.alignment, {kLeft, kCenter, kRight, kTop, kMiddle, kBottom});
   form.Button("opts"_code, [&] { RunRealTextOptionsDialog(fields); });
@@ -162,7 +173,9 @@ TextFields RunRealTextDialog(const TImageDocument& document, const TextFields* i
   settings = {fields, static_cast<int16_t>(PositionOfFace(faces, fields.wording.face) + 1)};
   settings.last.color = colorOfNewWords;
   if (TrimSpaces(fields.wording.text).empty()) RaiseFailure(kErrSilent);
-  return item && fields == opening ? *item : fields;
+  if (item && fields == opening) return *item;
+  if (item) KeepExactSize(*item, opening, fields);
+  return fields;
 }
 
 void InstallWordsDialog(Features& features) {

@@ -41,7 +41,8 @@ void EditRealText(TImageView& view, TextItemRef item) {
   TImageDocument& document = view.Document();
   const TextFields& old = item->Fields();
   TextItemRef later = item->With(RunRealTextDialog(document, &old));
-  if (later->Fields() == old || !PlaceOfItem(document, *item)) return;
+  const bool hasOtherFonts = later->Layout().versionOfFaces != item->Layout().versionOfFaces;
+  if ((later->Fields() == old && !hasOtherFonts) || !PlaceOfItem(document, *item)) return;
   if (IsVertical(later->Fields().wording.alignment) != IsVertical(old.wording.alignment))
     later = PlaceRealTextInView(*later, view);
   later = FittedToSide(later, PixelBoundsOf(*item, document), document);
@@ -60,13 +61,13 @@ bool PressOnWords(TImageView& view, LongPoint point, const platform::MouseEvent&
   return item != nullptr;
 }
 
-// Inside the box, a click on words that lie above is meant for those.
+// A click on other words is meant for those, also where a handle lies over them.
 BoxHit HitOfPickedWords(const TImageView& view, LongPoint point) {
   const TPickedWords* words = TPickedWords::Running();
   if (!words || &words->View() != &view) return {};
   const BoxHit hit = words->Box().HitTest(point);
   const TextItemRef top = WordsAt(view, point);
-  return hit.kind == BoxHit::kInside && top && top != words->Item() ? BoxHit{} : hit;
+  return top && top != words->Item() ? BoxHit{} : hit;
 }
 
 class TTextTransformTool : public TTool {
@@ -98,7 +99,7 @@ public:
 // In the order in which they were added. Of a card, only those on the side that is shown.
 std::vector<TextItemRef> WordsInView(const TImageView& view) {
   std::vector<TextItemRef> words;
-  if (!AreWordsShown()) return words;
+  if (!AreWordsShown(view.Document())) return words;
   for (const TPathRef& path : PathsOf(view.Document())) {
     auto item = std::dynamic_pointer_cast<const TRealTextItem>(path);
     if (item && PixelBoundsOf(*item, view.Document()).Overlaps(view.ShownPart())) words.push_back(item);

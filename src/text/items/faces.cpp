@@ -10,6 +10,7 @@ constexpr std::string_view kPlainStyle = "Regular";
 struct FaceTable {
   std::vector<Face> faces;
   std::map<std::string, size_t> places;
+  int version = 0;
 };
 
 FaceTable& TheFaceTable() {
@@ -48,8 +49,14 @@ const std::vector<Face>& BuildRealTextFontMenu() {
     if (!table.places.emplace(KeyOfFace(name), table.faces.size()).second) continue;
     table.faces.push_back({name, cut.style == kPlainStyle ? cut.family : cut.family + " " + cut.style, cut});
   }
+  const FaceTable& known = TheFaceTable();
+  table.version = known.version + (table.faces != known.faces);
   TheFaceTable() = std::move(table);
   return TheFaceTable().faces;
+}
+
+int VersionOfFaces() {
+  return TheFaceTable().version;
 }
 
 const Face* FindFace(std::string_view name) {

@@ -106,6 +106,7 @@ TEST_F(TextItems, LinesAndColumnsStandWhereTheirAlignmentSays) {
       {"HH\rH", kTop, {{0, 0}, {1, 0}, {2, 0}, {0, 1.5}}},
       {"HHH", kMiddle, {{-1, 0}, {0, 0}, {1, 0}}},
       {"HH", kBottom, {{-1, 0}, {0, 0}}},
+      {"q\u0301H", kTop, {{0, 0}, {0, 0}, {1, 0}}},
       {"あ\rあ", kTop, {{0, 0}, {1, 0}, {0, -1.5}}},
   };
   for (const auto& [text, alignment, table] : cases) {

@@ -65,7 +65,8 @@ RealQuad TRealTextItem::Corners(Fixed resolution) const {
 TextItemRef TRealTextItem::With(TextFields fields) const {
   const auto later = std::make_shared<TRealTextItem>(std::move(fields));
   later->identity_ = identity_;
-  if (later->fields_.wording == fields_.wording) later->layout_ = layout_;
+  if (later->fields_.wording == fields_.wording && layout_ && layout_->versionOfFaces == VersionOfFaces())
+    later->layout_ = layout_;
   return later;
 }
 
@@ -119,7 +120,7 @@ TextItemRef TRealTextItem::Fitted(const AffineMatrix& emsToPoints) const {
 }
 
 TextItemRef FindRealTextAt(const TImageDocument& document, RealPoint pixel) {
-  if (!AreWordsShown()) return nullptr;
+  if (!AreWordsShown(document)) return nullptr;
   const TPathList& paths = PathsOf(document);
   for (auto path = paths.rbegin(); path != paths.rend(); ++path) {
     const auto item = std::dynamic_pointer_cast<const TRealTextItem>(*path);

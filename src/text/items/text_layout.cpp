@@ -39,23 +39,19 @@ std::vector<std::u32string_view> LinesOf(std::u32string_view text) {
   return lines;
 }
 
-const platform::Glyph& GlyphFor(const platform::Typeface& face, char32_t character) {
-  return face.GlyphOf(character < U' ' ? U' ' : character);
-}
-
 void LayOutLines(std::u32string_view text, const platform::Typeface& face, TextAlignment alignment,
                  TextLayout& layout) {
   RealRect& bounds = layout.bounds = {.left = 1};
   for (const std::u32string_view line : LinesOf(text)) {
+    const std::vector<platform::Glyph> glyphs = face.SetLine(line);
     double width = 0;
     double depth = 0;
-    for (const char32_t character : line) {
-      const platform::Glyph& glyph = GlyphFor(face, character);
+    for (const platform::Glyph& glyph : glyphs) {
       width += glyph.advance;
       depth = std::max(depth, glyph.box.bottom);
       if (layout.lineTable.empty()) bounds.top = std::min(bounds.top, glyph.box.top);
     }
-    const double bearing = line.empty() ? 1 : GlyphFor(face, line.front()).box.left;
+    const double bearing = glyphs.empty() ? 1 : glyphs.front().box.left;
     RealPoint pen = {static_cast<double>(layout.lineTable.size()), bearing};
     if (alignment != TextAlignment::kLeft) pen.h = alignment == TextAlignment::kRight ? -width : -width / 2;
     bounds.left = std::min({bounds.left, bearing, pen.h});
@@ -63,8 +59,7 @@ void LayOutLines(std::u32string_view text, const platform::Typeface& face, TextA
     bounds.bottom = pen.v + depth;
 
     layout.lineTable.push_back(pen);
-    for (const char32_t character : line) {
-      const platform::Glyph& glyph = GlyphFor(face, character);
+    for (const platform::Glyph& glyph : glyphs) {
       layout.outline.Append(glyph.outline, pen);
       pen.h += glyph.advance;
     }
@@ -82,13 +77,13 @@ void LayOutColumns(std::u32string_view text, const platform::Typeface& face, Tex
   std::optional<RealRect> ink;
   RealPoint place;
   for (const std::u32string_view column : LinesOf(text)) {
-    place.v = TopOfColumn(column.size(), alignment);
-    for (const char32_t character : column) {
-      const platform::Glyph& glyph = GlyphFor(face, character);
+    const std::vector<platform::Glyph> glyphs = face.SetApart(column);
+    place.v = TopOfColumn(glyphs.size(), alignment);
+    for (const platform::Glyph& glyph : glyphs) {
       const RealPoint pen = place + RealPoint{1, -glyph.advance / 2};
       layout.outline.Append(glyph.outline, pen);
       if (!glyph.box.IsEmpty()) ink = ink.value_or(glyph.box + pen).Union(glyph.box + pen);
-      layout.lineTable.push_back(place);
+      layout.lineTable.insert(layout.lineTable.end(), size_t(glyph.length), place);
       place.v += 1;
     }
     layout.lineTable.push_back(place);
@@ -103,7 +98,7 @@ void LayOutColumns(std::u32string_view text, const platform::Typeface& face, Tex
 TextLayout LayOutText(const Wording& wording) {
   const std::u32string text = DecodeUtf8(wording.text);
   const platform::Typeface face(FaceOrDefault(wording.face).typeface);
-  TextLayout layout;
+  TextLayout layout = {.versionOfFaces = VersionOfFaces()};
   layout.script = ScriptOf(text);
   (IsVertical(wording.alignment) ? LayOutColumns : LayOutLines)(text, face, wording.alignment, layout);
   return layout;

@@ -42,8 +42,9 @@ struct TextLayout {
   std::vector<RealPoint> lineTable;
   TextScript script = TextScript::kRoman;
   bool isReversed = false;  // the columns run from right to left
+  int versionOfFaces = 0;   // that it was made with
 };
 
-// Lines are one em apart, and a letter follows the one before it without kerning. A face that is not
-// installed is stood in for by the default one.
+// Lines are one em apart and read the way of their first letter; letters follow each other without kerning. A
+// face that is not installed is stood in for by the default one.
 TextLayout LayOutText(const Wording& wording);

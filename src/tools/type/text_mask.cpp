@@ -22,7 +22,8 @@ constexpr double kMostLeading = 4000;
 constexpr double kMostSpacing = 3200;
 constexpr int kSizesPerLineWidth = 30;
 
-// A letter or an underline. Each is filled by itself, since contours that overlap may run opposite ways.
+// Some joined letters or an underline. Each is filled by itself, since contours that overlap may run opposite
+// ways.
 struct InkShape {
   explicit InkShape(Outline shape) : outline(std::move(shape)) {
     const RealRect exact = outline.Bounds();
@@ -91,32 +92,36 @@ private:
   }
 
   // Where each letter starts, and then where the last one ends.
-  std::vector<double> Positions(std::u32string_view line) const {
+  std::vector<double> PositionsOf(const std::vector<platform::Glyph>& line) const {
     std::vector<double> positions = {0};
-    for (size_t index = 0; index < line.size(); ++index) {
-      double advance = face_.GlyphOf(line[index]).advance * size_ + 2 * RimWidth();
-      if (index + 1 < line.size()) advance += Spacing() + face_.Kerning(line[index], line[index + 1]) * size_;
+    for (const platform::Glyph& glyph : line) {
+      double advance = glyph.advance * size_;
+      if (!glyph.joinsNext) advance += 2 * RimWidth();
+      if (!glyph.joinsNext && &glyph != &line.back()) advance += Spacing();
       positions.push_back(positions.back() + std::max(advance, 0.0));
     }
     return positions;
   }
 
-  void SetLine(std::u32string_view line, double baseline, std::vector<InkShape>& shapes) const {
-    const std::vector<double> positions = Positions(line);
+  void SetLine(std::u32string_view text, double baseline, std::vector<InkShape>& shapes) const {
+    const std::vector<platform::Glyph> line = face_.SetLine(text, platform::Kerning::kOfFont);
+    const std::vector<double> positions = PositionsOf(line);
     const double length = positions.back();
     const RealPoint start = {baseline, -length * ShareBeforeOrigin()};
-    const auto add = [&](const Outline& outline, double scale, RealPoint at) {
+    const auto add = [&](const Outline& outline) {
       if (outline.IsEmpty()) return;
-      shapes.emplace_back(
-          outline.Mapped([&](RealPoint point) { return InImage(start + at + point * scale); }));
+      shapes.emplace_back(outline.Mapped([&](RealPoint point) { return InImage(start + point); }));
     };
 
+    Outline joined;
     for (size_t index = 0; index < line.size(); ++index) {
-      add(face_.GlyphOf(line[index]).outline, size_, {0, positions[index] + RimWidth()});
+      joined.Append(line[index].outline.Mapped([&](RealPoint point) { return point * size_; }),
+                    {0, positions[index] + RimWidth()});
+      if (!line[index].joinsNext) add(std::exchange(joined, {}));
     }
     if (settings_.style & kFaceUnderline && length > 0) {
       const double below = std::max(std::round(face_.Metrics().underlineOffset * size_), 1.0);
-      add(OutlineOfRect({0, 0, LineWidth(), length}), 1, {below, 0});
+      add(OutlineOfRect({below, 0, below + LineWidth(), length}));
     }
   }
 

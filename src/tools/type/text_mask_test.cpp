@@ -30,6 +30,7 @@ TEST_F(TextMaskTest, LengthsInPointsFollowTheResolutionAndThoseInPixelsDoNot) {
   EXPECT_EQ(Ink({.text = "HH\rH", .size = 24, .leading = 60, .spacing = 20, .inPoints = false}, 2), expected);
   EXPECT_EQ(expected.bottom, 560);
   EXPECT_EQ(expected.right, Ink({.text = "HH"}).right + 2);
+  EXPECT_EQ(Ink({.text = "سل", .spacing = 50}), Ink({.text = "سل"})) << "joined letters stay joined";
 }
 
 TEST_F(TextMaskTest, EachAlignmentPutsTheLinesAtThePoint) {

@@ -5,11 +5,11 @@
 
 #include "codes/tools/type.h"
 #include "foundation/resources/resources.h"
-#include "foundation/text/text.h"
 #include "framework/controls/edit_text.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
 #include "graphics/text/fonts.h"
+#include "tools/type/typing_box.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ Bound<std::optional<int32_t>> BlankForZero(int& number) {
 }
 
 void BindFont(Form& form, std::string& name) {
-  const std::vector<std::string>& faces = EnumerateFontFaces();
+  const std::vector<std::string> faces = EnumerateFontFaces();
   for (const std::string& face : faces) form.Get<TPopup>("font"_code).AppendItem(face);
   if (std::ranges::find(faces, name) == faces.end()) name = faces.front();
   form.Choice("font"_code, name, faces);
@@ -92,12 +92,12 @@ void RunTypeDialog(TypeSettings& settings, double pixelsPerPoint, AntiAlias allo
   BindStyle(form, edited, allowed);
   form.Check("sfon"_code, edited.showsFont);
 
+  BindTypedWords(form, edited.text,
+                 [&] { return platform::Typeface(edited.fontName, platform::FontWeight::kRegular, false); });
+
   auto& words = form.Get<TTEView>("text"_code);
   const auto showStyle = [&] { words.SetViewFont(ShownStyle(edited)); };
   showStyle();
-  words.SetText(edited.text);
-  words.SetSelection(0, int(CountCharacters(edited.text)));
   form.OnChange(showStyle).Run(position);
-  edited.text = words.GetText();
   settings = edited;
 }

@@ -1,8 +1,20 @@
 #include "tools/type/type_settings.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "foundation/preferences/field_exchange.h"
 
+void TypeSettings::ScaleTo(double newScale) {
+  for (int* length : {&size, &leading, &spacing})
+    *length =
+        std::clamp(static_cast<int>(std::lround(*length * newScale / scale)), kLeastSpacing, kMostLength);
+  size = std::max(size, 1);
+  scale = newScale;
+}
+
 void TypeSettings::Exchange(FieldExchange& fields) {
+  ScaleTo(1);
   fields.Short(size, 1, kMostLength);
   fields.Short(style, kFacePlain, UINT8_MAX);
   fields.Short(alignment, TypeAlignment::kRight, TypeAlignment::kBottom);

@@ -16,6 +16,8 @@ struct TypeSettings {
   static constexpr int kLeastSpacing = -999;
 
   void Exchange(FieldExchange& fields);
+  // Has the three lengths follow the photo, as LetteringScale tells it.
+  void ScaleTo(double scale);
 
   std::string text = {};  // CR ends a line; not kept between runs
   std::string fontName{platform::kInterfaceFace};
@@ -27,4 +29,5 @@ struct TypeSettings {
   bool inPoints = true;  // the three lengths; otherwise they are pixels
   bool antiAlias = true;
   bool showsFont = true;
+  double scale = 1;  // of the photo that the lengths were chosen for
 };

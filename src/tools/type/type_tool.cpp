@@ -1,8 +1,10 @@
 #include "tools/type/type_tool.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "codes/tools/type.h"
+#include "commands/base/photo_scale.h"
 #include "commands/base/preconditions.h"
 #include "commands/layers/layer_rules.h"
 #include "commands/selection/selection_commands.h"
@@ -20,8 +22,14 @@
 namespace {
 
 constexpr double kTypePointsPerInch = 72;
-// From the top left corner of what is seen, in the view.
-constexpr LongPoint kLetteringStart = {80, 40};
+
+// What is too large for the view begins in it.
+RealPoint StartInMiddleOf(const LongRect& seen, const TMaskSource& letters) {
+  const LongRect ink = letters.GetSourceBounds();
+  const LongPoint slack = seen.Size() - ink.Size();
+  return ToRealPoint(seen.TopLeft() + LongPoint{std::max(slack.v / 2, 0), std::max(slack.h / 2, 0)} -
+                     ink.TopLeft());
+}
 
 class TTypeTool final : public TTool {
 public:
@@ -49,21 +57,28 @@ public:
     WithFailureMessage(kTextPlacingType, [&] {
       CheckCanPaint(view);
       if (view.Document().Selection().HasSelection()) return PostDeselectCommand(view);
-      PlaceText(view, point);
+      // On a whole pixel, so that the feet of the letters are sharp.
+      PlaceText(view, ToRealPoint(view.GetZoom().ViewToImagePoint(point)));
     });
   }
 
-  void PlaceText(TImageView& view, LongPoint point) {
+  // Without an origin, in the middle of what is seen.
+  void PlaceText(TImageView& view, std::optional<RealPoint> origin) {
     const double pixelsPerPoint = FixedToReal(view.Document().Resolution()) / kTypePointsPerInch;
+    const auto scale = [&] {
+      return LetteringScale(view.Document().GetBounds().Size(), settings_.inPoints ? pixelsPerPoint : 1);
+    };
     const ImageMode mode = view.Document().Mode();
     const bool canSmooth = mode != ImageMode::kBitmap && mode != ImageMode::kIndexed;
-    // On a whole pixel, so that the feet of the letters are sharp.
-    const RealPoint origin = ToRealPoint(view.GetZoom().ViewToImagePoint(point));
+    settings_.ScaleTo(scale());
     RunTypeDialog(settings_, pixelsPerPoint, canSmooth ? AntiAlias::kYes : AntiAlias::kNo, dialogPosition_);
+    settings_.scale = scale();
 
     TypeSettings used = settings_;
     used.antiAlias &= canSmooth;
-    PostEvent(NewTypePasteCommand(view, NewTextMaskSource(used, pixelsPerPoint, origin)));
+    if (!origin)
+      origin = StartInMiddleOf(view.VisibleImageRect(), *NewTextMaskSource(used, pixelsPerPoint, {}));
+    PostEvent(NewTypePasteCommand(view, NewTextMaskSource(used, pixelsPerPoint, *origin)));
   }
 
 private:
@@ -76,10 +91,7 @@ void PaintLettering(TTypeTool& tool, const ViewMenuState& state) {
     ShowAlert(kAlertNoLayerForLettering);
     return;
   }
-  const LongRect seen = state.view.GetVisibleRect();
-  const LongPoint start = {std::min(kLetteringStart.v, seen.Height() * 3 / 4),
-                           std::min(kLetteringStart.h, seen.Width() / 4)};
-  tool.PlaceText(state.view, seen.TopLeft() + start);
+  tool.PlaceText(state.view, std::nullopt);
   SetCurrentTool(ToolId::kMove);
 }
 
