@@ -25,6 +25,9 @@ inline constexpr ListItem kTextChooserMegabytes = {kListFileChooser, 19};
 inline constexpr ListItem kTextChooserKilobytes = {kListFileChooser, 20};
 inline constexpr ListItem kTextChooserBytes = {kListFileChooser, 21};
 inline constexpr ListItem kTextChooserMakingFolder = {kListFileChooser, 22};
+inline constexpr ListItem kTextChooserByName = {kListFileChooser, 23};
+inline constexpr ListItem kTextChooserNewestFirst = {kListFileChooser, 24};
+inline constexpr ListItem kTextChooserSilent = {kListFileChooser, 25};
 
 inline constexpr int32_t kHelpOnChoosingFolders = 1219;
 inline constexpr int32_t kHelpOnOpeningFiles = 1610;
@@ -49,6 +52,8 @@ inline constexpr IconNumber kIconFile = 122;
 inline constexpr IconNumber kIconHome = 123;
 inline constexpr IconNumber kIconComputer = 124;
 inline constexpr IconNumber kIconDisk = 125;
+inline constexpr IconNumber kIconLargeFolder = 126;
+inline constexpr IconNumber kIconLargePhoto = 127;
 
 inline constexpr ListItem kTextBrushesFiles = {kListCommon, 73};
 inline constexpr ListItem kTextKernelFiles = {kListCommon, 40};

@@ -1,5 +1,6 @@
 #include "platform/locale.h"
 
+#include <QDateTime>
 #include <QLocale>
 
 namespace platform {
@@ -18,6 +19,14 @@ NumberSeparators GetNumberSeparators() {
   return {.decimal = decimal,
           .thousands = SingleCharacterOr(locale.groupSeparator(), commaIsTaken ? ' ' : ','),
           .list = commaIsTaken ? ';' : ','};
+}
+
+std::string DateText(std::filesystem::file_time_type time) {
+  const auto sinceEpoch = std::chrono::file_clock::to_sys(time).time_since_epoch();
+  const qint64 milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
+  return QLocale::system()
+      .toString(QDateTime::fromMSecsSinceEpoch(milliseconds), QStringLiteral("d MMM yyyy"))
+      .toStdString();
 }
 
 bool IsMetricMeasure() {

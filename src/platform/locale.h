@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -14,6 +15,8 @@ struct NumberSeparators {
 };
 
 NumberSeparators GetNumberSeparators();
+// The day, as "12 Jun 2024".
+std::string DateText(std::filesystem::file_time_type time);
 // Centimetres rather than inches.
 bool IsMetricMeasure();
 

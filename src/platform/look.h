@@ -33,6 +33,7 @@ inline constexpr int kButtonHeight = 28;
 inline constexpr int kFieldHeight = 26;  // also drop-down lists
 inline constexpr int kRowHeight = 22;    // also check boxes, radio buttons and sliders
 inline constexpr int kThumbnailRowHeight = 40;
+inline constexpr int kThumbnailSide = 88;  // of a photo among others
 inline constexpr int kMenuBarHeight = 28;
 inline constexpr int kMenuItemHeight = 26;
 inline constexpr int kCaptionHeight = 28;

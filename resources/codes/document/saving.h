@@ -14,6 +14,10 @@ inline constexpr StringNumber kStringSaveLayersTitle = 26800;
 inline constexpr StringNumber kStringFlattenCopy = 26801;
 inline constexpr StringNumber kStringStoreThumbnail = 26802;
 inline constexpr StringNumber kStringSaveLayersHint = 26803;
+inline constexpr StringNumber kStringSizeAndDate = 26804;
+inline constexpr StringNumber kStringAddToGallery = 26805;
+inline constexpr StringNumber kStringNameInGallery = 26806;
+inline constexpr StringNumber kStringMakeGallery = 26807;
 
 inline constexpr AlertNumber kAlertFileHoldsMore = 26850;
 inline constexpr int kAnswerReplaceAnyway = 3;

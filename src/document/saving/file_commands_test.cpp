@@ -396,9 +396,10 @@ TEST_F(FileCommandsTest, APhotoStaysOpenWhenTheSaveOnClosingFailsOrIsCancelled) 
   ExpectNothingHappened();
 
   const TWeakRef<TImageDocument> untitled = &Show(NewNoiseDocument(kSize));
+  untitled->SetTitle("AC/DC");
   PerformRepaint(*untitled, kNew);
   EXPECT_THAT(Choose(kCmdClose), ElementsAre(IsAlert(kAlertSaveChanges)));
-  EXPECT_THAT(proposals, ElementsAre(Field(&SaveChoice::path, "Photo")));
+  EXPECT_THAT(proposals, ElementsAre(Field(&SaveChoice::path, "AC-DC")));
   EXPECT_TRUE(untitled);
 
   Choose(kCmdClose, {kAnswerDoNotSave});

@@ -9,10 +9,13 @@
 #include "codes/document/saving.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/thumbnails/thumbnail_library.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/resources/resources.h"
+#include "framework/features/features.h"
 #include "framework/files/file_dialog.h"
 #include "framework/windows/alert.h"
+#include "platform/locale.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -27,16 +30,38 @@ FileTypeItem ItemFor(const TFileFormat& format) {
   return {FileTypeMenuText(format), format.GetExtensions()};
 }
 
-platform::ChooserPreview PreviewPhoto(const fs::path& path, LongPoint largestSize) {
-  TDiskFile file(path);
-  const TFileFormat* format = DetectFileFormat(file);
-  auto preview = format ? format->ReadDocumentPreview(file, largestSize) : std::nullopt;
-  if (!preview) return {};
-  const LongPoint size = preview->imageSize;
-  return {
-      std::move(preview->thumbnail),
-      {ExpandParamText(GetString(kStringSizeInPixels), {std::to_string(size.h), std::to_string(size.v)})}};
+std::vector<std::string> FactsOf(const FileThumbnail& photo) {
+  if (!photo.version) return {};
+  const std::string sizeAndDate =
+      ExpandParamText(GetString(kStringSizeAndDate),
+                      {FileSizeText(photo.version->size), platform::DateText(photo.version->written)});
+  const LongPoint size = photo.imageSize;
+  if (size == LongPoint{}) return {sizeAndDate};
+  return {ExpandParamText(GetString(kStringSizeInPixels), {std::to_string(size.h), std::to_string(size.v)}),
+          sizeAndDate};
 }
+
+// What the dialogs show of photos comes from the program's library of thumbnails.
+class PhotoPictures : public platform::ChooserPictures {
+public:
+  PhotoPictures() {
+    ThumbnailLibrary().Doubt();
+    changed_ = ThumbnailLibrary().changed.Connect([this](const fs::path& file) { changed.Emit(file); });
+  }
+
+  std::optional<platform::ChooserPreview> Find(const fs::path& file, int side) override {
+    const FileThumbnail* photo = ThumbnailLibrary().Find(file, side);
+    if (!photo) return std::nullopt;
+    return platform::ChooserPreview{photo->picture, photo->imageSize, FactsOf(*photo)};
+  }
+
+  void Ask(const void* asker, std::span<const fs::path> files, int side) override {
+    ThumbnailLibrary().Ask(asker, files, side);
+  }
+
+private:
+  Connection changed_;
+};
 
 // The check boxes are those that make a difference for this photo. One that its format sets is no choice of
 // the user's, and leaves the proposal as it is.
@@ -53,9 +78,12 @@ public:
     }
     if (kind == SaveKind::kCopy && proposal.offersOtherFormats) AddBoxesOfCopy();
     if (GetPreferences().previewsOnSave != kPreviewsAlways) AddThumbnailBox();
+    OfferGalleries();
   }
 
   SaveChoice Ask() {
+    PhotoPictures pictures;
+    request_.pictures = &pictures;
     const platform::FileChoice answer = RunFileDialog(request_);
     for (size_t box = 0; box < takers_.size(); ++box) {
       const auto& isForcedBy = request_.options[box].isForcedBy;
@@ -63,6 +91,8 @@ public:
     }
     choice_.path = answer.paths.front();
     choice_.format = formats_.at(answer.type);
+    choice_.gallery.reset();
+    if (answer.album) choice_.gallery = {answer.album->album, answer.album->name};
     return choice_;
   }
 
@@ -101,6 +131,24 @@ private:
            [this](bool on) { choice_.storesThumbnail = on; });
   }
 
+  // Whoever has the galleries open works with them. They list what can be opened.
+  void OfferGalleries() {
+    const auto& galleries = GetFeatures().Shared<GalleriesForSaving>();
+    if (!galleries.names) return;
+    request_.albums = {.caption = GetString(kStringAddToGallery),
+                       .nameCaption = GetString(kStringNameInGallery),
+                       .makeCaption = GetString(kStringMakeGallery),
+                       .names = galleries.names(),
+                       .chosen = galleries.current(),
+                       .checked = galleries.areShown(),
+                       .takesType =
+                           [this](size_t type) {
+                             const ExtensionCode extension = formats_.at(type)->GetExtensions().front();
+                             return FileFormatForExtension(extension)->ListInOpenDialog();
+                           },
+                       .make = galleries.make};
+  }
+
   void AddBox(platform::ChooserOption box, std::function<void(bool)> take) {
     request_.options.push_back(std::move(box));
     takers_.push_back(std::move(take));
@@ -108,7 +156,7 @@ private:
 
   const TImageDocument& document_;
   SaveChoice choice_;
-  FileDialogRequest request_{.mode = platform::ChooserMode::kSave, .preview = PreviewPhoto};
+  FileDialogRequest request_{.mode = platform::ChooserMode::kSave};
   std::vector<const TFileFormat*> formats_;        // one for each type
   std::vector<std::function<void(bool)>> takers_;  // one for each box
 };
@@ -116,9 +164,10 @@ private:
 }  // namespace
 
 std::vector<fs::path> AskOpenDocuments() {
+  PhotoPictures pictures;
   FileDialogRequest request{.mode = platform::ChooserMode::kOpenSeveral,
                             .title = GetString(kStringOpenTitle),
-                            .preview = PreviewPhoto};
+                            .pictures = &pictures};
   FileTypeItem allFormats{GetString(kStringAllFormats), {}};
   for (const TFileFormat* format : FormatsForOpening()) {
     const auto& extensions = request.types.emplace_back(ItemFor(*format)).extensions;
@@ -142,10 +191,11 @@ ScopedValue<std::optional<size_t>> ProposeTypeToOpen(const TFileFormat* format) 
 }
 
 OpenAsChoice AskOpenDocumentsAs() {
+  PhotoPictures pictures;
   FileDialogRequest request{.mode = platform::ChooserMode::kOpenSeveral,
                             .title = GetString(kStringOpenAsTitle),
                             .type = lastOpenAsType,
-                            .preview = PreviewPhoto};
+                            .pictures = &pictures};
   const std::vector<const TFileFormat*> formats = FormatsForOpening();
   for (const TFileFormat* format : formats) request.types.push_back({format->GetName(), {}});
 

@@ -14,13 +14,16 @@
 #include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
+#include "foundation/failure_report.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/progress/timed_section.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "foundation/settings/recent_files.h"
+#include "foundation/text/names.h"
 #include "foundation/text/text.h"
+#include "framework/features/features.h"
 #include "shell/preferences_record.h"
 #include "shell/status_line.h"
 
@@ -138,6 +141,10 @@ std::filesystem::path TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice pr
     storesThumbnail_ = preferences.saveOptions[kThumbnailOption] = choice.storesThumbnail;
   SaveTo(choice.path, std::move(format), kind, choice.alphaChannels, choice.layers);
   ShowWhereSaved(choice.path);
+  // The photo is safe by now, whatever becomes of this.
+  if (choice.gallery) {
+    ReportFailures([&] { GetFeatures().Shared<GalleriesForSaving>().add(choice.path, *choice.gallery); });
+  }
 
   if (IsForFile(choice.path)) AddRecentFile(Path());
   if (kind == SaveKind::kCopy && proposal.offersOtherFormats) {
@@ -149,7 +156,8 @@ std::filesystem::path TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice pr
 }
 
 SaveChoice TImageFileHandler::ProposeChoice(const TFileFormat& format, SaveKind kind) const {
-  const std::filesystem::path own = Origin().empty() ? std::filesystem::path(image_.GetTitle()) : Origin();
+  const std::filesystem::path own =
+      Origin().empty() ? std::filesystem::path(AsFileName(image_.GetTitle())) : Origin();
   const bool asksForThumbnail = GetPreferences().previewsOnSave == kPreviewsAlways ||
                                 GetPreferences().previewsOnSave == kPreviewsAsDocumentSays;
   SaveChoice choice{.path = PathInFormat(own, format),

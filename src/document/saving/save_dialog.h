@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <functional>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "framework/documents/save_kind.h"
 
@@ -11,6 +13,23 @@ class TImageDocument;
 
 enum class AlphaChannels { kIncluded, kExcluded };
 enum class LayersOfCopy { kKept, kFlattened };
+
+// A gallery that also lists the saved photo, and what it is called there.
+struct GalleryEntry {
+  std::string gallery;
+  std::string name;
+};
+
+// The user's galleries. What keeps them lives further up the house, and fills this in at start-up; without it
+// no dialog offers them.
+struct GalleriesForSaving {
+  std::function<std::vector<std::string>()> names;  // at least one
+  std::function<std::string()> current;
+  std::function<bool()> areShown;
+  // Asks for a name. Nothing if the user cancels.
+  std::function<std::optional<std::string>()> make;
+  std::function<void(const std::filesystem::path& photo, const GalleryEntry& entry)> add;
+};
 
 // What the save dialog starts with, and what the user makes of it.
 struct SaveChoice {
@@ -23,6 +42,7 @@ struct SaveChoice {
   LayersOfCopy layers = LayersOfCopy::kKept;
   bool storesThumbnail = false;
   bool offersOtherFormats = true;
+  std::optional<GalleryEntry> gallery = {};
 };
 
 // Answers nothing if the user cancels. It has asked already whether a file of that name may be replaced.

@@ -14,6 +14,8 @@ public:
   bool ListInOpenDialog() const override { return false; }
 
   bool CanWrite() const override { return true; }
+  // As a photo's home it would be coded anew at each save.
+  bool ListInSaveDialog(SaveKind kind) const override { return kind == SaveKind::kCopy; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
   int CountChannelsToSave(const TImageDocument& document) const override;
   bool SaveNeedsDialog(const TImageDocument&) const override { return true; }

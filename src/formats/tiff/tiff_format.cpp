@@ -1,7 +1,11 @@
 #include "formats/tiff/tiff_format.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "codes/formats/native.h"
 #include "codes/formats/tiff.h"
+#include "document/formats/document_thumbnail.h"
 #include "document/image/image_document.h"
 #include "formats/raster/decoded_preview.h"
 #include "formats/tiff/directory.h"
@@ -22,6 +26,26 @@ TIFFOptions lastOptions;
 // Strips are fetched from all over the file, so reading ahead would be wasted.
 TByteReader ReaderOf(const TDiskFile& file) {
   return TByteReader(std::make_unique<TReadOnlyFileStream>(file));
+}
+
+// The picture is empty if there is none, or if another program has turned the photo since.
+FilePreview ReadStoredPreview(TByteReader& reader, LongPoint largestSize) {
+  const tif::Directory directory(reader);
+  const auto sideOf = [&](tif::Tag tag) {
+    return static_cast<int32_t>(directory.Integer(tag, {1, INT32_MAX}).value_or(1));
+  };
+  FilePreview preview{.imageSize = {sideOf(tif::Tag::kImageLength), sideOf(tif::Tag::kImageWidth)}};
+  if (directory.Integer(tif::Tag::kOrientation).value_or(1) != 1) return preview;
+  std::ignore = Protect([&] {
+    const ImageResourceBlocks blocks = ReadImageResources(directory.Bytes(tif::Tag::kImageResources));
+    preview.thumbnail = ReadThumbnailOfBlocks(blocks, largestSize);
+  });
+  return preview;
+}
+
+bool Fills(const FilePreview& preview, LongPoint room) {
+  const LongPoint size = preview.thumbnail.Size();
+  return size.v >= std::min(room.v, preview.imageSize.v) || size.h >= std::min(room.h, preview.imageSize.h);
 }
 
 }  // namespace
@@ -96,11 +120,23 @@ ImageResourceBlocks TTIFFFormat::Read(TImageDocument& document, TDiskFile& file)
   return std::move(contents.blocks);
 }
 
+// The stored picture is small. It serves where nobody would see a difference, and for a photo that can't be
+// decoded: one of printing inks, or too large.
 FilePreview TTIFFFormat::ReadPreview(TDiskFile& file, LongPoint largestSize) const {
   TByteReader reader = ReaderOf(file);
-  return PreviewByDecoding(largestSize, [&](TImageDocument& document, int64_t mostPixels) {
-    ReadTIFFImage(document, reader, mostPixels);
+  FilePreview stored = ReadStoredPreview(reader, largestSize);
+  if (Fills(stored, largestSize)) return stored;
+
+  reader.Seek(0);
+  FilePreview decoded;
+  const auto failure = Protect([&] {
+    decoded = PreviewByDecoding(largestSize, [&](TImageDocument& document, int64_t mostPixels) {
+      ReadTIFFImage(document, reader, mostPixels);
+    });
   });
+  if (!failure) return decoded;
+  if (stored.thumbnail.IsEmpty()) throw *failure;
+  return stored;
 }
 
 void TTIFFFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {

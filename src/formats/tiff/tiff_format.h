@@ -23,6 +23,7 @@ public:
 
   bool CanWrite() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
+  bool HoldsThumbnail() const override { return true; }
   void OptionsDialog(const TImageDocument& document) override;
 
 private:

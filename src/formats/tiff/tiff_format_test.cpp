@@ -307,6 +307,22 @@ TEST_F(TiffFormat, InksAndLabAreWrittenButNotOpened) {
   }
 }
 
+TEST_F(TiffFormat, TheStoredPictureServesWhereItIsLargeEnoughOrThePhotoIsNotOpened) {
+  const LongPoint large = {240, 240};
+  for (const auto& [layout, room, size] :
+       {std::tuple<ChannelLayout, LongPoint, LongPoint>{{ImageMode::kRGB, 8, 3}, large, {80, 240}},
+        {{ImageMode::kRGB, 8, 3}, {64, 64}, {21, 64}},
+        {{ImageMode::kCMYK, 8, 4}, large, {42, 128}}}) {
+    const auto photo = NewNoiseDocument({100, 300}, 1, layout);
+    TDiskFile file = TDiskFile::NewScratchFile(folder.Path());
+    TTIFFFormat().WriteDocument(*photo, file, WithThumbnail::kYes);
+    const auto preview = TTIFFFormat().ReadDocumentPreview(file, room);
+    ASSERT_TRUE(preview);
+    EXPECT_EQ(preview->thumbnail.Size(), size);
+    EXPECT_EQ(preview->imageSize, (LongPoint{100, 300}));
+  }
+}
+
 TEST_F(TiffFormat, APreviewBehindAnEpsHeaderCountsFromItsOwnStart) {
   const auto photo = NewNoiseDocument({9, 9});
   Bytes file = {0xC5, 0xD0, 0xD3, 0xC6};

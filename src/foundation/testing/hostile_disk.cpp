@@ -34,6 +34,14 @@ bool EnterOwnMountNamespace() {
   return true;
 }
 
+// Answers why it could not be done, or nothing.
+std::string MountForUs(const std::filesystem::path& folder, const char* kind, const std::string& options) {
+  const bool mounted = EnterOwnMountNamespace() &&
+                       mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
+                       mount(kind, folder.c_str(), kind, 0, options.c_str()) == 0;
+  return mounted ? "" : std::string("this machine lets us mount no volume: ") + std::strerror(errno);
+}
+
 // The first 32, which hold all that concerns files.
 uint32_t ExchangeEffectiveCapabilities(uint32_t capabilities) {
   __user_cap_header_struct header{.version = _LINUX_CAPABILITY_VERSION_3};
@@ -86,13 +94,8 @@ private:
 
 }  // namespace
 
-SmallVolume::SmallVolume(int64_t bytes) {
-  const std::string options = "size=" + std::to_string(bytes);
-  const bool mounted = EnterOwnMountNamespace() &&
-                       mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
-                       mount("small", Path().c_str(), "tmpfs", 0, options.c_str()) == 0;
-  if (!mounted) refusal_ = std::string("this machine lets us mount no volume: ") + std::strerror(errno);
-}
+SmallVolume::SmallVolume(int64_t bytes)
+    : refusal_(MountForUs(mountPoint_.Path(), "tmpfs", "size=" + std::to_string(bytes))) {}
 
 SmallVolume::~SmallVolume() {
   if (refusal_.empty()) umount2(Path().c_str(), MNT_DETACH);
@@ -103,6 +106,19 @@ void SmallVolume::Fill() const {
   const std::string block(4096, 'x');
   std::ofstream filler(*this / "filler", std::ios::app);
   while (filler) filler << block << std::flush;
+}
+
+// The kernel waits for the first answer of whoever has the device open.
+SilentVolume::SilentVolume() : device_(open("/dev/fuse", O_RDWR | O_CLOEXEC)) {
+  refusal_ =
+      MountForUs(Path(), "fuse",
+                 "fd=" + std::to_string(device_) + ",rootmode=40000,user_id=" + std::to_string(geteuid()) +
+                     ",group_id=" + std::to_string(getegid()));
+}
+
+SilentVolume::~SilentVolume() {
+  if (device_ >= 0) close(device_);
+  if (refusal_.empty()) umount2(Path().c_str(), MNT_DETACH);
 }
 
 WithoutPrivileges::WithoutPrivileges() : capabilities_(ExchangeEffectiveCapabilities(0)) {}

@@ -31,6 +31,23 @@ private:
   std::string refusal_;
 };
 
+// A network folder whose computer is off: whoever asks it anything waits for as long as this lives. Only this
+// process sees it. Make it before any thread starts that shall see it.
+class SilentVolume {
+public:
+  SilentVolume();
+  ~SilentVolume();
+
+  // Why there is no such volume; empty if there is.
+  const std::string& Refusal() const { return refusal_; }
+  const std::filesystem::path& Path() const { return mountPoint_.Path(); }
+
+private:
+  TemporaryFolder mountPoint_;
+  int device_ = -1;
+  std::string refusal_;
+};
+
 // While it lives, permissions bind this thread even if it is the superuser's. This works everywhere.
 class WithoutPrivileges {
 public:

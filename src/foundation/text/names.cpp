@@ -115,6 +115,12 @@ std::string NextUniqueUntitledName(std::span<const std::string> existing) {
   return MakeUniqueFromTemplate(GetIndexedString(kTextUntitled), existing, 1, Numbering::kAfterHighest);
 }
 
+std::string AsFileName(std::string text) {
+  std::ranges::replace_if(
+      text, [](unsigned char letter) { return letter == '/' || letter < ' '; }, '-');
+  return text;
+}
+
 std::string RemoveNameSuffixes(std::string text) {
   for (const ListItem item : {kTextEllipsis, kTextPlainEllipsis}) {
     const std::string suffix = GetIndexedString(item);

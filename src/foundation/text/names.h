@@ -39,6 +39,9 @@ std::string MakeUniqueNumberedName(std::string_view name, std::span<const std::s
 // The name for a new document, given the titles of the open ones.
 std::string NextUniqueUntitledName(std::span<const std::string> existing);
 
+// A title or any other text, so that it names one file: a slash would lead to another folder.
+std::string AsFileName(std::string text);
+
 // Takes the dots off the end of a menu text.
 std::string RemoveNameSuffixes(std::string text);
 std::string AppendEllipsis(std::string_view text);

@@ -1,6 +1,7 @@
 #include "framework/files/file_dialog.h"
 
 #include <algorithm>
+#include <chrono>
 #include <optional>
 #include <system_error>
 #include <utility>
@@ -8,6 +9,7 @@
 #include "codes/file_chooser.h"
 #include "codes/foundation/files.h"
 #include "codes/framework/windows.h"
+#include "core/run_detached.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/files/volumes.h"
@@ -45,13 +47,22 @@ platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
           .folder = GetIndexedString(saves ? kTextChooserSaveFolder : kTextChooserFolder),
           .up = GetIndexedString(kTextChooserUp),
           .newFolder = GetIndexedString(kTextChooserNewFolder),
+          .byName = GetIndexedString(kTextChooserByName),
+          .newestFirst = GetIndexedString(kTextChooserNewestFirst),
           .name = GetIndexedString(kTextChooserName),
           .type = GetIndexedString(kTextChooserType),
           .hint = request.hint,
           .emptyFolder = GetIndexedString(choosesFolder ? kTextChooserNoFolders : kTextChooserNoFiles),
           .unreadableFolder = GetIndexedString(kTextChooserUnreadable),
+          .silentFolder = GetIndexedString(kTextChooserSilent),
           .nothingToPreview = GetIndexedString(kTextChooserNothingToPreview),
           .noPreview = GetIndexedString(kTextChooserNoPreview)};
+}
+
+// A network folder that has not answered yet may well be there.
+bool IsKnownToBeMissing(const fs::path& folder) {
+  constexpr std::chrono::milliseconds kPatience{150};
+  return !AskWithin(kPatience, [folder] { return FolderExists(folder); }).value_or(true);
 }
 
 std::vector<platform::ChooserPlace> Places() {
@@ -61,7 +72,8 @@ std::vector<platform::ChooserPlace> Places() {
     if (!isListed) places.push_back({std::move(name), folder, Icon(icon)});
   };
   const fs::path home = platform::HomeFolder();
-  if (const fs::path pictures = platform::PicturesFolder(); FolderExists(pictures) && pictures != home) {
+  if (const fs::path pictures = platform::PicturesFolder();
+      pictures != home && !IsKnownToBeMissing(pictures)) {
     add(GetIndexedString(kTextChooserPictures), pictures, kIconPhoto);
   }
   add(GetIndexedString(kTextChooserHome), home, kIconHome);
@@ -74,16 +86,25 @@ std::vector<platform::ChooserPlace> Places() {
 fs::path StartFolder(const fs::path& wanted) {
   const fs::path last = GetAppSettingString(GetString(kStringLastFolderKey));
   for (const fs::path& folder : {wanted, last, platform::PicturesFolder(), platform::HomeFolder()}) {
-    if (folder.is_absolute() && FolderExists(folder)) return folder;
+    if (folder.is_absolute() && !IsKnownToBeMissing(folder)) return folder;
   }
   return "/";
 }
 
-platform::ChooserPreview PreviewOf(const FileDialogRequest& request, const fs::path& file, LongPoint size) {
-  platform::ChooserPreview preview;
-  if (Protect([&] { preview = request.preview(file, size); })) preview = {};
-  if (const auto bytes = GetFileSizeByPath(file)) preview.facts.push_back(FileSizeText(*bytes));
-  return preview;
+// How the user left the last dialog for photos. Its place lasts as long as the program runs: the screens may
+// change.
+std::optional<LongPoint> lastPlace;
+
+constexpr std::string_view kOrderKey = "FileDialogNewestFirst";
+constexpr std::string_view kHeightKey = "FileDialogHeight";
+constexpr std::string_view kWidthKey = "FileDialogWidth";
+
+constexpr LongPoint kUsualSize = {520, 860};
+
+LongPoint LastSizeForPhotos() {
+  constexpr LongPoint kUsualSizeForPhotos = {660, 1030};
+  return {GetAppSettingInt(kHeightKey, kUsualSizeForPhotos.v),
+          GetAppSettingInt(kWidthKey, kUsualSizeForPhotos.h)};
 }
 
 std::optional<fs::path> AskAndMakeFolder(const fs::path& parent) {
@@ -120,14 +141,35 @@ bool ConfirmFolder(const fs::path& folder) {
   return FolderExists(folder) || Refuse(kAlertNoSuchFolder, MakeValidUtf8(folder.native()));
 }
 
+// Also "*.jpg", as other programs have it for all files of a type.
+bool HasName(const fs::path& path) {
+  return path.has_extension() && path.stem().native().find_first_not_of("*.") != std::string::npos;
+}
+
 bool ConfirmSaving(fs::path& path, const FileTypeItem& type) {
   path = ForceExtension(path, type);
   const fs::path folder = path.parent_path();
   if (!ConfirmFolder(folder)) return false;
-  if (!path.has_extension()) return Refuse(kAlertNameIsMissing, ReduceToFileName(path));
+  if (!HasName(path)) return Refuse(kAlertNameIsMissing, "." + type.extensions.front().LowerCaseText());
   if (!IsWritable(folder)) return Refuse(kAlertFolderIsProtected, MakeValidUtf8(folder.native()));
   if (FolderExists(path)) return Refuse(kAlertNameIsTaken, ReduceToFileName(path));
   return ConfirmReplaceFile(path);
+}
+
+// What a name without its extension stands for. Of several, it is the one whose type comes first: the
+// program's own format holds the most.
+std::optional<fs::path> FindWithExtension(const fs::path& typed, const FileTypeItem& type) {
+  if (FileExistsAsFile(typed)) return std::nullopt;
+  std::vector<fs::path> found = ListFolder(typed.parent_path());
+  std::erase_if(found, [&](const fs::path& file) {
+    return !EqualIgnoringCase(file.stem().native(), typed.filename().native()) || !type.Includes(file) ||
+           !FileExistsAsFile(file);
+  });
+  const auto rank = [&](const fs::path& file) {
+    return std::ranges::find(type.extensions, ExtensionCode::OfFileName(file)) - type.extensions.begin();
+  };
+  const auto best = std::ranges::min_element(found, {}, rank);
+  return best == found.end() ? std::nullopt : std::optional(*best);
 }
 
 int32_t HelpTopicFor(ChooserMode mode) {
@@ -153,29 +195,45 @@ public:
 
   std::optional<FileChoice> Pose() {
     const ModalState::Scope level(ModalKind::kBusy);
+    const LongPoint size = chooser_.Size();
     chooser_.Show();
     Application().RunLoopUntil([this] { return chooser_.IsAnswered(); });
+    if (request_.pictures) RememberForPhotos(size);
     return chooser_.Choice();
   }
 
 private:
+  void RememberForPhotos(LongPoint sizeAtFirst) const {
+    lastPlace = chooser_.Bounds().TopLeft();
+    WriteAppSettingInt(kOrderKey, static_cast<int>(chooser_.Order()));
+    // Otherwise a small screen would have the last word.
+    if (chooser_.Size() == sizeAtFirst) return;
+    WriteAppSettingInt(kHeightKey, chooser_.Size().v);
+    WriteAppSettingInt(kWidthKey, chooser_.Size().h);
+  }
+
   platform::ChooserRequest ChooserRequest() {
     const bool choosesFolder = request_.mode == ChooserMode::kFolder;
     platform::ChooserRequest result{
         .mode = request_.mode,
         .texts = TextsFor(request_),
-        .folderIcon = Icon(kIconFolder),
-        .fileIcon = Icon(request_.preview ? kIconPhoto : kIconFile),
+        .folderIcon = Icon(request_.pictures ? kIconLargeFolder : kIconFolder),
+        .fileIcon = Icon(request_.pictures ? kIconLargePhoto : kIconFile),
         .places = Places(),
         .folder = StartFolder(choosesFolder ? request_.path : request_.path.parent_path()),
         .name = choosesFolder ? fs::path() : request_.path.filename(),
         .type = request_.type,
         .options = request_.options,
+        .albums = request_.albums,
+        .pictures = request_.pictures,
+        .order = GetAppSettingInt(kOrderKey, 0) != 0 ? platform::FolderOrder::kNewestFirst
+                                                     : platform::FolderOrder::kByName,
+        .size = request_.pictures ? LastSizeForPhotos() : kUsualSize,
+        .place = request_.pictures ? lastPlace : std::nullopt,
         .confirm = std::bind_front(&FileDialog::Confirm, this)};
     for (const FileTypeItem& type : request_.types) {
       result.types.push_back({type.text, [this, &type](const fs::path& file) { return Offers(type, file); }});
     }
-    if (request_.preview) result.preview = std::bind_front(PreviewOf, std::cref(request_));
     if (request_.mode == ChooserMode::kSave) {
       result.makeFolder = AskAndMakeFolder;
       result.nameForType = std::bind_front(NameForType, std::cref(request_));
@@ -198,7 +256,11 @@ private:
     return false;
   }
 
-  static bool ConfirmFilesExist(const FileChoice& choice) {
+  bool ConfirmFilesExist(FileChoice& choice) const {
+    if (choice.paths.size() == 1) {
+      fs::path& path = choice.paths.front();
+      path = FindWithExtension(path, request_.types.at(choice.type)).value_or(path);
+    }
     return std::ranges::all_of(choice.paths, [](const fs::path& path) {
       return ConfirmFolder(path.parent_path()) &&
              (FileExistsAsFile(path) || Refuse(kAlertNoSuchFile, ReduceToFileName(path)));

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,10 +20,11 @@ struct FileDialogRequest {
   // ended.
   std::filesystem::path path = {};
   std::vector<platform::ChooserOption> options = {};
+  std::optional<platform::ChooserAlbums> albums = {};
   // Leaves out of the list, and refuses, files that the type alone would offer.
   std::function<bool(const std::filesystem::path&)> offers = {};
-  // For photos. The file's size is added to the facts. A failure is no more than "no preview".
-  std::function<platform::ChooserPreview(const std::filesystem::path&, LongPoint largestSize)> preview = {};
+  // For photos. They outlive the dialog.
+  platform::ChooserPictures* pictures = nullptr;
 };
 
 // Cancelling is a silent failure. Files to open exist, and for a single one the answered type is the one that

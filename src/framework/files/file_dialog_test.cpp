@@ -130,6 +130,17 @@ TEST_F(FileDialogTest, AnswersSeveralFilesWithTheirExactNames) {
               ElementsAre("a, b.jpg", "caf\xe9.jpg", "z.jpg"));
 }
 
+TEST_F(FileDialogTest, ANameWithoutItsExtensionFindsThePhoto) {
+  Put({"Beach.JPG", "beach.png", "lake", "lake.jpg", "Trip/b.jpe"});
+  request.path = folder / "";
+  for (const ChooserMode mode : {ChooserMode::kOpenOne, ChooserMode::kOpenSeveral}) {
+    request.mode = mode;
+    EXPECT_THAT(Choose(Script().Type("beach\n")), ElementsAre("Beach.JPG"));
+    EXPECT_THAT(Choose(Script().Type("Trip/b\n")), ElementsAre("Trip/b.jpe"));
+  }
+  EXPECT_THAT(Choose(Script().Type("lake\n")), ElementsAre("lake"));
+}
+
 TEST_F(FileDialogTest, OneFileMustExistAndBeOfAType) {
   Put({"photo.xyz", "scan.TIF"});
   EXPECT_THAT(Choose(Script()
@@ -144,20 +155,99 @@ TEST_F(FileDialogTest, OneFileMustExistAndBeOfAType) {
   EXPECT_THAT(Choose(Script().Type("photo.xyz\n").ExpectText("right type").Click("Cancel")), ElementsAre());
 }
 
-TEST_F(FileDialogTest, APreviewThatFailsIsNoPreview) {
-  Put({"bad.jpg", "good.jpg"});
-  request.preview = [](const fs::path& path, LongPoint size) {
-    if (path.stem() == "bad") RaiseFailure(kErrEndOfFile);
-    return platform::ChooserPreview{platform::Image(size, 1, platform::kBlackPixel), {"a fine photo"}};
-  };
+// Makes each picture a moment after it was asked for.
+class SlowPictures : public platform::ChooserPictures {
+public:
+  std::optional<platform::ChooserPreview> Find(const fs::path& file, int side) override {
+    if (!made_.contains({file, side})) return std::nullopt;
+    if (!fs::exists(file)) return platform::ChooserPreview();
+    if (file.stem() == "bad") return platform::ChooserPreview{{}, {}, {"3 bytes"}};
+    return platform::ChooserPreview{
+        platform::Image({side, side}, 1, platform::kBlackPixel), {9, 9}, {"fine"}};
+  }
+
+  void Ask(const void*, std::span<const fs::path> files, int side) override {
+    for (const fs::path& file : files) {
+      if (made_.contains({file, side})) continue;
+      asked.push_back(file.stem());
+      platform::Post([this, file, side] {
+        made_.insert({file, side});
+        changed.Emit(file);
+      });
+    }
+  }
+
+  std::vector<std::string> asked;
+
+private:
+  std::set<std::pair<fs::path, int>> made_;
+};
+
+TEST_F(FileDialogTest, PicturesAreMadeForWhatIsInSightAndAFileWithoutOneSaysSo) {
+  for (int number = 100; number < 400; ++number) Put({(std::to_string(number) + ".jpg").c_str()});
+  Put({"bad.jpg"});
+  SlowPictures pictures;
+  request.pictures = &pictures;
+  size_t askedAtFirst = 0;
   Choose(Script()
-             .Click("good.jpg")
-             .ExpectText("a fine photo")
+             .WaitUntil([&] { return pictures.asked.size() > 8; })
+             .Do([&] {
+               askedAtFirst = pictures.asked.size();
+               EXPECT_EQ(pictures.asked.front(), "100");
+             })
+             .Click("399.jpg")
+             .ExpectText("fine")
+             .Do([&] { EXPECT_THAT(pictures.asked, testing::Contains("398")); })
              .Click("bad.jpg")
              .ExpectText("No preview")
              .ExpectText("3 bytes")
-             .Click("Open"));
-  EXPECT_THAT(reportedAlerts, testing::IsEmpty());
+             .Click("Name")
+             .Type("lost")
+             .ExpectText("Click a photo")
+             .Press(Key::kEscape));
+  EXPECT_LT(askedAtFirst, 100u);
+  EXPECT_LT(pictures.asked.size(), 200u);
+}
+
+TEST_F(FileDialogTest, PhotosAreSortedByDateForAsLongAsTheUserLikes) {
+  Put({"a.jpg", "b.jpg", "c.jpg"});
+  const auto now = fs::file_time_type::clock::now();
+  for (int days = 0; const char* name : {"b.jpg", "c.jpg", "a.jpg"})
+    fs::last_write_time(folder / name, now - std::chrono::days(days++));
+  SlowPictures pictures;
+  request.pictures = &pictures;
+  const auto expectOrder = [](const std::string& wanted) {
+    return [wanted] {
+      std::string order;
+      for (const std::string& text : platform::DialogTexts()) {
+        if (text.ends_with(".jpg")) order += text[0];
+      }
+      return order == wanted;
+    };
+  };
+  Choose(Script()
+             .WaitUntil(expectOrder("abc"))
+             .Click("Sorted by name")
+             .Click("Newest first")
+             .WaitUntil(expectOrder("bca"))
+             .Press(Key::kEscape));
+  Choose(Script().WaitUntil(expectOrder("bca")).Press(Key::kEscape));
+}
+
+TEST_F(FileDialogTest, AFolderThatNeverAnswersKeepsNobodyFromAnother) {
+  const SilentVolume silent;
+  if (!silent.Refusal().empty()) GTEST_SKIP() << silent.Refusal();
+  Put({"a.jpg"});
+  WriteAppSettingString("LastFolder", silent.Path().native());
+  EXPECT_THAT(Choose(Script()
+                         .ExpectText("Waiting for this folder")
+                         .Type("photo\n")
+                         .ExpectText("Waiting for this folder")
+                         .Click("Home")
+                         .ExpectNoText("Waiting for this folder")
+                         .Click("Name")
+                         .Type(folder.Path().native() + "/a.jpg\n")),
+              ElementsAre("a.jpg"));
 }
 
 TEST_F(FileDialogTest, ReplacingIsAskedOnceAndAboutTheNameThatIsSaved) {
@@ -208,6 +298,9 @@ TEST_F(FileDialogTest, APlaceWhereNothingCanBeSavedIsRefusedAtOnce) {
                          .ExpectText("You can’t save in")
                          .Click("OK")
                          .Type(".jpg\n")
+                         .ExpectText("needs a name")
+                         .Click("OK")
+                         .Type("*\n")
                          .ExpectText("needs a name")
                          .Click("OK")
                          .Type("odd\n")

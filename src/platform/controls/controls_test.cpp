@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "platform/controls/buttons.h"
 #include "platform/controls/label.h"
 #include "platform/controls/lists.h"
@@ -223,6 +226,41 @@ TEST_F(Controls, ADropDownListPassesOverWhatCannotBeChosen) {
 
   Script().Press(Key::kDown).Press(Key::kDown).Click(In(list)).Click("c").Click(In(list)).Click("a").Run();
   EXPECT_THAT(notices, ElementsAre("3", "0"));
+}
+
+TEST_F(Controls, TheWheelOverADropDownListScrollsThePageBelowIt) {
+  struct Page : Window {
+    Page() : Window({.kind = WindowKind::kDialog}) {}
+    void OnWheel(const WheelEvent&) override { ++turns; }
+    int turns = 0;
+  } page;
+  page.SetSize({100, 300});
+  page.Show();
+  DropDownList list;
+  list.SetItems(std::vector<DropDownList::Item>{{"a"}, {"b"}, {"c"}});
+  list.Choose(1);
+  list.onChoose = Note("chosen");
+  list.SetBounds(LongRect::At({10, 10}, {look::kFieldHeight, 200}));
+  list.SetWindow(&page);
+
+  Script()
+      .Click({page, {20, 20}})
+      .Press(Key::kEscape)
+      .Wheel({page, {20, 20}}, -1)
+      .Wheel({page, {20, 20}}, 2)
+      .Run();
+  EXPECT_EQ(list.Chosen(), 1);
+  EXPECT_EQ(page.turns, 3);
+  EXPECT_THAT(notices, IsEmpty());
+}
+
+TEST_F(Controls, WhatIsPastedIntoAFieldStaysOnOneLine) {
+  TextField field;
+  Add(field);
+  field.TakeFocus();
+  QGuiApplication::clipboard()->setText("Beach\nday\r");
+  Script().Press(KeyFor('v'), {.control = true}).Run();
+  EXPECT_EQ(field.Text(), "Beach day ");
 }
 
 TEST_F(Controls, AnExtendedSelectionGrowsWithShift) {

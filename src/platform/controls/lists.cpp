@@ -6,6 +6,7 @@
 #include <QComboBox>
 #include <QListWidget>
 #include <QStandardItemModel>
+#include <QWheelEvent>
 
 #include "platform/look.h"
 #include "platform/qt/qt_geometry.h"
@@ -17,6 +18,12 @@ namespace {
 
 constexpr int kMostVisibleItems = 20;
 
+// Whoever turns the wheel means the page below, and would not notice that the choice has changed.
+class DropDown : public QComboBox {
+protected:
+  void wheelEvent(QWheelEvent* event) override { event->ignore(); }
+};
+
 QComboBox& AsCombo(QWidget& widget) {
   return static_cast<QComboBox&>(widget);
 }
@@ -27,7 +34,7 @@ QListWidget& AsList(QWidget& widget) {
 
 }  // namespace
 
-DropDownList::DropDownList() : Control(std::make_unique<QComboBox>()) {
+DropDownList::DropDownList() : Control(std::make_unique<DropDown>()) {
   QComboBox& combo = AsCombo(Widget());
   combo.setFocusPolicy(Qt::TabFocus);
   combo.setMaxVisibleItems(kMostVisibleItems);
@@ -60,7 +67,9 @@ std::optional<int> DropDownList::Chosen() const {
   return chosen_ < 0 ? std::nullopt : std::optional(chosen_);
 }
 
-ListBox::ListBox(Selection selection) : Control(std::make_unique<QListWidget>()) {
+ListBox::ListBox(Selection selection) : ListBox(selection, std::make_unique<QListWidget>()) {}
+
+ListBox::ListBox(Selection selection, std::unique_ptr<QWidget> widget) : Control(std::move(widget)) {
   QListWidget& list = AsList(Widget());
   list.setSelectionMode(selection == Selection::kSingle ? QListWidget::SingleSelection
                                                         : QListWidget::ExtendedSelection);
@@ -127,6 +136,11 @@ std::vector<int> ListBox::SelectedRows() const {
     rows.push_back(index.row());
   std::sort(rows.begin(), rows.end());
   return rows;
+}
+
+std::optional<int> ListBox::CurrentRow() const {
+  const int row = AsList(Widget()).currentRow();
+  return row < 0 ? std::nullopt : std::optional(row);
 }
 
 }  // namespace platform

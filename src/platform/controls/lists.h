@@ -65,9 +65,14 @@ public:
   void ClearSelection();
   // In rising order.
   std::vector<int> SelectedRows() const;
+  // The one from which the arrow keys start. It is marked while the list has the keyboard, selected or not.
+  std::optional<int> CurrentRow() const;
 
   std::function<void()> onSelect;
   std::function<void(int row)> onDoubleClick;
+
+protected:
+  ListBox(Selection selection, std::unique_ptr<QWidget> list);
 };
 
 }  // namespace platform

@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QScrollBar>
+#include <QValidator>
 
 #include "platform/desktop.h"
 #include "platform/look.h"
@@ -23,6 +24,21 @@ public:
     // It is not seen until there is something to scroll. One that came and went would change where lines
     // break, and with some texts Qt would show and hide it without end.
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+  }
+};
+
+// What is pasted may hold line breaks, which nobody would see in the name of a file.
+class OneLine : public QValidator {
+public:
+  using QValidator::QValidator;
+
+  State validate(QString& text, int&) const override {
+    const auto isBreak = [](QChar character) {
+      return character.category() == QChar::Other_Control || character == QChar::LineSeparator ||
+             character == QChar::ParagraphSeparator;
+    };
+    if (std::ranges::any_of(std::as_const(text), isBreak)) std::ranges::replace_if(text, isBreak, QChar(' '));
+    return Acceptable;
   }
 };
 
@@ -52,6 +68,7 @@ void TextEntry::SelectAll() {
 }
 
 TextField::TextField() : TextEntry(std::make_unique<QLineEdit>()) {
+  AsLine(Widget()).setValidator(new OneLine(&Widget()));
   QObject::connect(&AsLine(Widget()), &QLineEdit::textEdited, [this] { Notify(onEdit); });
 }
 

@@ -1,10 +1,12 @@
 #include "platform/file_chooser/file_chooser.h"
 
 #include <algorithm>
+#include <chrono>
 #include <set>
 #include <system_error>
 #include <utility>
 
+#include "core/run_detached.h"
 #include "platform/desktop.h"
 #include "platform/file_chooser/parts.h"
 #include "platform/folders.h"
@@ -17,18 +19,16 @@ namespace fs = std::filesystem;
 using namespace chooser;
 
 constexpr int kPlacesWidth = 170;
-constexpr LongPoint kUsualSize = {520, 860};
 constexpr LongPoint kSmallestSize = {300, 620};
 constexpr LongPoint kLargestSize = {10000, 10000};
+constexpr std::chrono::milliseconds kPatienceWithDisk{300};
 
-bool IsFolder(const fs::path& path) {
-  std::error_code ignored;
-  return fs::is_directory(path, ignored);
-}
-
-bool IsFile(const fs::path& path) {
-  std::error_code ignored;
-  return fs::is_regular_file(path, ignored);
+// Nothing if the disk does not answer in time.
+std::optional<bool> IsFolder(const fs::path& path) {
+  return AskWithin(kPatienceWithDisk, [path] {
+    std::error_code ignored;
+    return fs::is_directory(path, ignored);
+  });
 }
 
 fs::path WithHomeFilledIn(const fs::path& name) {
@@ -47,7 +47,7 @@ FileChooser::FileChooser(ChooserRequest request)
                }),
       cancel_(request_.texts.cancel),
       accept_(request_.texts.accept) {
-  if (request_.preview) preview_.emplace(*this, request_);
+  if (request_.pictures) preview_.emplace(*this, request_);
   AddControls();
 
   browser_.onSelect = [this] { SelectionChanged(); };
@@ -63,13 +63,21 @@ FileChooser::FileChooser(ChooserRequest request)
 
   SetTitle(request_.texts.title);
   SetBackground(look::kFace);
-  SetSize(LongRect::FromPoints(kSmallestSize, kUsualSize).Pin(LargestDialogSize()));
+  SetSize(LongRect::FromPoints(kSmallestSize, request_.size).Pin(LargestDialogSize()));
   SetSizeLimits(kSmallestSize, kLargestSize);
+  if (request_.place) MoveTo(*request_.place);
   OnResize();
 
   browser_.Enter(request_.folder);
   ShowOptions();
   ProposeName();
+}
+
+// The screen may be smaller than it was.
+void FileChooser::MoveTo(LongPoint place) {
+  const LongRect usable = ScreenOf(LongRect::At(place, Size())).usable;
+  const LongRect places{usable.top, usable.left, usable.bottom - Size().v, usable.right - Size().h};
+  SetBounds(LongRect::At(places.Pin(place), Size()));
 }
 
 void FileChooser::AddControls() {
@@ -95,8 +103,13 @@ void FileChooser::AddControls() {
     box.onClick = [&option, &box] { option.checked = box.IsChecked(); };
     controls.push_back(&box);
   }
-  controls.insert(controls.end(), {&cancel_, &accept_});
   for (Control* control : controls) control->SetWindow(this);
+  if (request_.albums) {
+    albums_.emplace(*this, request_);
+    albums_->onResize = [this] { OnResize(); };
+  }
+  cancel_.SetWindow(this);
+  accept_.SetWindow(this);
 }
 
 void FileChooser::OnResize() {
@@ -123,6 +136,11 @@ void FileChooser::LayOutBottom(LongRect& area) {
     if (label) label->SetBounds(labelPlace);
     control.SetBounds(row);
   };
+  if (albums_) {
+    LongRect row = TakeBottom(area, albums_->Height());
+    TakeLeft(row, labelWidth);
+    albums_->SetBounds(row);
+  }
   for (auto box = options_.rbegin(); box != options_.rend(); ++box) addRow(nullptr, **box, look::kRowHeight);
   if (hint_.IsShown()) addRow(nullptr, hint_, look::kRowHeight);
   if (types_.IsShown()) addRow(&typeLabel_, types_, look::kFieldHeight);
@@ -142,6 +160,7 @@ void FileChooser::TypeChanged() {
 }
 
 void FileChooser::ShowOptions() {
+  if (albums_) albums_->TypeChanged(ChosenType());
   for (size_t i = 0; i < options_.size(); ++i) {
     const ChooserOption& option = request_.options[i];
     const bool isForced = option.isForcedBy && option.isForcedBy(ChosenType());
@@ -202,11 +221,11 @@ void FileChooser::ShowState() {
   const bool choosesFolder = request_.mode == ChooserMode::kFolder;
   const bool entersFolder = !choosesFolder && SelectedFolder();
   accept_.SetCaption(entersFolder ? request_.texts.enterFolder : request_.texts.accept);
-  accept_.SetEnabled(choosesFolder || entersFolder || !names_.empty());
+  accept_.SetEnabled(choosesFolder ? !browser_.IsWaiting() : entersFolder || !names_.empty());
 
+  if (albums_) albums_->FollowName(name_.Text());
   const std::vector<fs::path> paths = NamedPaths();
-  if (preview_)
-    preview_->ShowFile(!paths.empty() && IsFile(paths[previewed_]) ? paths[previewed_] : fs::path());
+  if (preview_) preview_->ShowFile(paths.empty() ? fs::path() : paths[previewed_]);
 }
 
 std::vector<fs::path> FileChooser::NamedPaths() const {
@@ -227,16 +246,18 @@ void FileChooser::Accept() {
     return Offer({paths.empty() ? SelectedFolder().value_or(browser_.Folder()) : paths[0]});
   }
   if (const auto folder = SelectedFolder()) return browser_.Enter(*folder);
-  if (paths.size() == 1 && IsFolder(paths[0])) {
-    browser_.Enter(paths[0]);
-    return ProposeName();
-  }
-  if (!paths.empty()) Offer(std::move(paths));
+  if (paths.empty()) return;
+  const std::optional<bool> isFolder = paths.size() == 1 ? IsFolder(paths[0]) : false;
+  if (!isFolder) return browser_.Enter(paths[0].parent_path());  // where the user sees what is waited for
+  if (!*isFolder) return Offer(std::move(paths));
+  browser_.Enter(paths[0]);
+  ProposeName();
 }
 
 void FileChooser::Offer(std::vector<fs::path> paths) {
   FileChoice choice{std::move(paths), ChosenType(), {}};
   for (const auto& box : options_) choice.options.push_back(box->IsChecked());
+  if (albums_) choice.album = albums_->Entry();
   if (request_.confirm && !request_.confirm(choice)) return SelectName();
   choice_ = std::move(choice);
   answered_ = true;

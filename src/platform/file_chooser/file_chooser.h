@@ -9,6 +9,7 @@
 #include "platform/controls/label.h"
 #include "platform/controls/lists.h"
 #include "platform/controls/text_fields.h"
+#include "platform/file_chooser/album_pane.h"
 #include "platform/file_chooser/folder_browser.h"
 #include "platform/file_chooser/preview_pane.h"
 #include "platform/file_chooser/request.h"
@@ -28,12 +29,14 @@ public:
   bool IsAnswered() const { return answered_; }
   // Nothing unless the user has chosen.
   const std::optional<FileChoice>& Choice() const { return choice_; }
+  FolderOrder Order() const { return browser_.Order(); }
 
   void OnPaint(const Region& update) override;
   void OnResize() override;
   void OnCloseRequest() override { answered_ = true; }
 
 private:
+  void MoveTo(LongPoint place);
   void AddControls();
   void LayOutBottom(LongRect& area);
 
@@ -68,6 +71,7 @@ private:
   DropDownList types_;
   Label hint_;
   std::vector<std::unique_ptr<CheckBox>> options_;
+  std::optional<AlbumPane> albums_;
   PushButton cancel_;
   PushButton accept_;
 };

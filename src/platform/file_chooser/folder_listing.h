@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -12,9 +11,12 @@ struct FolderEntry {
   bool isFolder = false;
 };
 
-// The folders, then the files that are wanted, each in the order that people expect: whatever the case, and
-// "photo 9" before "photo 10". Hidden names are left out. Nothing if the folder can't be read.
-std::optional<std::vector<FolderEntry>> ListFolderForChooser(
-    const std::filesystem::path& folder, const std::function<bool(const std::filesystem::path&)>& wantsFile);
+enum class FolderOrder { kByName, kNewestFirst };
+
+// The folders, then the files. Names are in the order that people expect: whatever the case, and "photo 9"
+// before "photo 10"; only files are sorted by date. Hidden ones are left out. Nothing if the folder can't be
+// read. Safe on any thread.
+using FolderListing = std::optional<std::vector<FolderEntry>>;
+FolderListing ListFolderForChooser(const std::filesystem::path& folder, FolderOrder order);
 
 }  // namespace platform

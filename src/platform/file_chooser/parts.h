@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <string>
+#include <vector>
 
 #include "platform/controls/buttons.h"
 #include "platform/controls/label.h"
@@ -21,11 +22,25 @@ inline int WidthOf(const Label& label) {
   return Font(FontSpec{}).Width(label.Text()) + 2;
 }
 
+inline int WidthOf(const CheckBox& box) {
+  std::string text = box.Caption();
+  std::erase(text, '&');
+  return look::kCheckMarkSize + look::kGap + Font(FontSpec{}).Width(text) + 2;
+}
+
 inline int WidthOf(const PushButton& button) {
   std::string text = button.Caption();
   std::erase(text, '&');
   return std::max(Font({.weight = FontWeight::kSemibold}).Width(text) + 2 * look::kButtonPadding,
                   look::kButtonMinimumWidth);
+}
+
+// Of a drop-down list with these items.
+inline int WidthOfItems(const std::vector<std::string>& items) {
+  const Font font(FontSpec{});
+  int widest = 0;
+  for (const std::string& item : items) widest = std::max(widest, font.Width(item));
+  return look::kFieldPadding + widest + look::kDropDownArrowWidth + 2;
 }
 
 // These cut a strip off one side of `area`, and the gap after it.

@@ -31,7 +31,14 @@ PreviewPane::PreviewPane(Window& window, const ChooserRequest& request)
     label->SetWindow(&window);
   }
   name_.SetFont({.weight = FontWeight::kSemibold});
+  picturesChanged_ = request.pictures->changed.Connect([this](const std::filesystem::path& file) {
+    if (file == file_) Load();
+  });
   Show({});
+}
+
+PreviewPane::~PreviewPane() {
+  request_.pictures->Ask(this, {}, 0);
 }
 
 void PreviewPane::SetBounds(LongRect bounds) {
@@ -49,19 +56,30 @@ void PreviewPane::ShowFile(const std::filesystem::path& file) {
   if (std::exchange(file_, file) != file) pause_.Start(kPause);
 }
 
+int PreviewPane::SideOf(int length) const {
+  return window_.Content().ToDevice(length);
+}
+
+// Until the picture is there, that of the list stands in for it.
 void PreviewPane::Load() {
   pause_.Stop();
-  const int side = window_.Content().ToDevice(kPictureSide);
-  Show(file_.empty() ? ChooserPreview() : request_.preview(file_, {side, side}));
+  if (file_.empty()) return Show({});
+  std::optional<ChooserPreview> preview = request_.pictures->Find(file_, SideOf(kPictureSide));
+  if (!preview) {
+    request_.pictures->Ask(this, {&file_, 1}, SideOf(kPictureSide));
+    preview = request_.pictures->Find(file_, SideOf(look::kThumbnailSide));
+  }
+  Show(std::move(preview).value_or(ChooserPreview()));
 }
 
 void PreviewPane::Show(ChooserPreview preview) {
-  picture_ = std::move(preview.picture);
-  notice_.SetText(file_.empty() ? request_.texts.nothingToPreview : request_.texts.noPreview);
-  notice_.SetShown(picture_.IsEmpty());
-  name_.SetText(ShownName(file_.filename()));
-  preview.facts.resize(facts_.size());
-  for (size_t i = 0; i < facts_.size(); ++i) facts_[i].SetText(preview.facts[i]);
+  preview_ = std::move(preview);
+  const bool isThere = !preview_.facts.empty();
+  notice_.SetText(isThere ? request_.texts.noPreview : request_.texts.nothingToPreview);
+  notice_.SetShown(preview_.picture.IsEmpty());
+  name_.SetText(isThere ? ShownName(file_.filename()) : "");
+  preview_.facts.resize(facts_.size());
+  for (size_t i = 0; i < facts_.size(); ++i) facts_[i].SetText(preview_.facts[i]);
   window_.Invalidate(Region(box_));
 }
 
@@ -69,15 +87,15 @@ void PreviewPane::Paint() const {
   QImage content = ViewAsQImage(window_.Content());
   QPainter painter(&content);
   painting::Box(painter, ToQRect(box_), ToQColor(look::kPanel), ToQColor(look::kLine), look::kFieldCorner);
-  if (picture_.IsEmpty()) return;
+  if (preview_.picture.IsEmpty()) return;
 
-  QSize size = ToQSize(picture_.DeviceSize()) / content.devicePixelRatio();
+  QSize size = ToQSize(preview_.fullSize) / content.devicePixelRatio();
   const QSize room = ToQSize(box_.InsetByPoint({look::kGap, look::kGap}).Size());
   if (size.boundedTo(room) != size) size.scale(room, Qt::KeepAspectRatio);
   QRect place(QPoint(), size.expandedTo({1, 1}));
   place.moveCenter(ToQRect(box_).center());
   painter.setRenderHint(QPainter::SmoothPixmapTransform);
-  painter.drawImage(place, ViewAsQImage(picture_));
+  painter.drawImage(place, ViewAsQImage(preview_.picture));
 }
 
 }  // namespace platform

@@ -4,9 +4,12 @@
 #include <filesystem>
 #include <functional>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
+#include "core/signal.h"
+#include "platform/file_chooser/folder_listing.h"
 #include "platform/image.h"
 
 namespace platform {
@@ -36,16 +39,50 @@ struct ChooserOption {
   std::function<bool(size_t type)> isRuledOutBy = {};
 };
 
-// What stands beside the list for the file that is named.
+// Lists of the user's into which a saved file can go at once.
+struct ChooserAlbums {
+  std::string caption;  // of the check box
+  std::string nameCaption;
+  std::string makeCaption;
+  std::vector<std::string> names;  // at least one
+  std::string chosen;
+  bool checked = false;
+  std::function<bool(size_t type)> takesType;
+  // Answers the name of the one that it has made.
+  std::function<std::optional<std::string>()> make;
+};
+
+struct AlbumEntry {
+  std::string album;
+  std::string name;  // of the file, for people
+};
+
+// What is known of a file.
 struct ChooserPreview {
-  Image picture;                   // may be empty; it is fitted into the box
-  std::vector<std::string> facts;  // up to two short lines, such as the file's size
+  Image picture;                   // counts device pixels; empty if the file has none to give
+  LongPoint fullSize;              // the picture is shown no larger
+  std::vector<std::string> facts;  // up to two short lines, such as the file's size; none if there is no file
+};
+
+// Pictures of files, which are made in the background. None of this reads a file or waits.
+class ChooserPictures {
+public:
+  virtual ~ChooserPictures() = default;
+
+  // No higher or wider than `side`. Nothing until it has been made.
+  virtual std::optional<ChooserPreview> Find(const std::filesystem::path& file, int side) = 0;
+  // Has these made next, in this order. What the same asker wanted earlier is forgotten.
+  virtual void Ask(const void* asker, std::span<const std::filesystem::path> files, int side) = 0;
+
+  // Of this file, or of all if the path is empty.
+  Signal<const std::filesystem::path&> changed;
 };
 
 struct FileChoice {
   std::vector<std::filesystem::path> paths;  // absolute; never none
   size_t type = 0;
   std::vector<bool> options;
+  std::optional<AlbumEntry> album = {};
 };
 
 // Captions may mark a mnemonic.
@@ -57,11 +94,14 @@ struct ChooserTexts {
   std::string folder;
   std::string up;
   std::string newFolder;
+  std::string byName;
+  std::string newestFirst;
   std::string name;
   std::string type;
   std::string hint;  // below the type list; may be empty
   std::string emptyFolder;
   std::string unreadableFolder;
+  std::string silentFolder;  // while it has not answered yet
   std::string nothingToPreview;
   std::string noPreview;
 };
@@ -69,6 +109,7 @@ struct ChooserTexts {
 struct ChooserRequest {
   ChooserMode mode = ChooserMode::kOpenOne;
   ChooserTexts texts;
+  // In the list of files.
   Image folderIcon;
   Image fileIcon;
   std::vector<ChooserPlace> places;
@@ -77,13 +118,19 @@ struct ChooserRequest {
   std::vector<ChooserType> types;  // at least one, unless a folder is chosen
   size_t type = 0;
   std::vector<ChooserOption> options;
+  std::optional<ChooserAlbums> albums = {};
 
-  // Without it there is no preview area. The size counts device pixels.
-  std::function<ChooserPreview(const std::filesystem::path& file, LongPoint largestSize)> preview;
+  // For photos: the list shows their pictures and can be sorted by date, and the chosen one is seen beside
+  // it.
+  ChooserPictures* pictures = nullptr;
+  FolderOrder order = FolderOrder::kByName;
   // Without it there is no such button. Answers the folder that it has made.
   std::function<std::optional<std::filesystem::path>(const std::filesystem::path& parent)> makeFolder;
   // What the name to save under becomes when the user picks another type.
   std::function<std::filesystem::path(const std::filesystem::path& name, size_t type)> nameForType;
+  LongPoint size;                       // as far as the screen has room
+  std::optional<LongPoint> place = {};  // centred unless it is given
+
   // The last word: it may mend the choice, and with false the user goes on choosing. The chooser itself
   // does not look whether a file exists.
   std::function<bool(FileChoice& choice)> confirm;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <chrono>
-#include <thread>
 #include <utility>
 
+#include "core/run_detached.h"
 #include "core/scope_guard.h"
 #include "platform/printing/cups_connection.h"
 
@@ -19,14 +19,6 @@ constexpr seconds kPatienceWithService{3};
 constexpr seconds kPatienceWithPrinter{20};
 constexpr seconds kWaitForWithdrawal{1};
 constexpr size_t kUploadedAtOnce = 1 << 20;
-
-template <typename Work>
-auto RunDetached(Work work) {
-  std::packaged_task<decltype(work())()> task(std::move(work));
-  auto result = task.get_future();
-  std::thread(std::move(task)).detach();
-  return result;
-}
 
 PrinterList AskForPrinters() {
   if (!HasCupsLibrary()) return {PrinterList::Service::kMissing};

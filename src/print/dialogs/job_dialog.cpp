@@ -7,6 +7,7 @@
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "foundation/resources/resources.h"
+#include "foundation/text/names.h"
 #include "framework/dialogs/form.h"
 #include "framework/files/file_dialog.h"
 #include "print/dialogs/page_setup.h"
@@ -120,7 +121,7 @@ private:
   }
 
   std::filesystem::path AskForFile() const {
-    std::filesystem::path name = std::filesystem::path(document_.GetTitle()).filename();
+    std::filesystem::path name = AsFileName(document_.GetTitle());
     // Any other dot belongs to the title.
     if (FileFormatForName(name)) name.replace_extension();
     name += ".pdf";

@@ -6,7 +6,7 @@
 #include <functional>
 #include <vector>
 
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "product/galleries/thumbnails/thumb_entry.h"
 
 class Features;
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "codes/product/galleries.h"
+#include "document/thumbnails/file_thumbnail.h"
 #include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/names.h"

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "product/galleries/thumbnails/thumb_entry.h"
 
 // The galleries of one folder. Each is a text file "<name>.gal" with a line for each photo: its path, which
 // may start in that folder, a tab, and its name. In all three, "%" and two hex digits stand for a byte.

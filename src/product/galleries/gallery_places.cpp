@@ -10,6 +10,7 @@
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
 #include "foundation/settings/user_folders.h"
+#include "foundation/text/names.h"
 #include "foundation/text/text.h"
 
 std::filesystem::path PhotoGalleryFolder() {
@@ -42,8 +43,7 @@ void MakeFolders(const std::filesystem::path& folder) {
 std::string FileStemOfTitle(std::string title) {
   // At four bytes each, they leave room for a number and an extension.
   constexpr size_t kMostCharacters = 60;
-  std::ranges::replace_if(
-      title, [](unsigned char letter) { return letter == '/' || letter < ' '; }, '-');
+  title = AsFileName(std::move(title));
   if (FileFormatForName(title)) title = std::filesystem::path(title).stem();
   title.erase(0, title.find_first_not_of(". "));
   title = TrimSpaces(FirstCharacters(title, kMostCharacters));

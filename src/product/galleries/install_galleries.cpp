@@ -31,7 +31,10 @@ void ShowGalleryPhotoDetails() {
 // A gallery lists files, so it would not show what has not been saved.
 void AddFrontPhotoToGallery(const ViewMenuState& state) {
   TImageDocument& document = state.document;
-  if (!document.GetFileHandler().HasFile()) return document.SaveDocument(SaveKind::kSave);
+  if (!document.GetFileHandler().HasFile()) {
+    ShowPhotoGallery();  // so that the dialog proposes it
+    return document.SaveDocument(SaveKind::kSave);
+  }
   if (document.IsChanged()) {
     if (AlertWithAnswer(kAlertSaveForGallery, {document.GetTitle()}) != kAnswerYes) return;
     document.SaveDocument(SaveKind::kSave);

@@ -5,14 +5,16 @@
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
+#include "document/saving/save_dialog.h"
+#include "document/thumbnails/thumbnail_library.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
 #include "product/galleries/design_picker.h"
+#include "product/galleries/gallery_dialogs.h"
 #include "product/galleries/gallery_places.h"
-#include "product/galleries/thumbnails/thumbnail_library.h"
 #include "product/placing/place_photo.h"
 
 namespace {
@@ -51,6 +53,19 @@ void ShowInPhotoGallery(const std::filesystem::path& file, const std::string& ga
   ShowPhotoGallery();
   PhotoGallery().SelectGallery(gallery);
   PhotoGallery().SelectPhoto(file);
+}
+
+std::vector<std::string> GalleryNames() {
+  std::vector<std::string> names = UserGalleries().ListGalleryNames();
+  if (names.empty()) names.push_back(GetIndexedString(kTextUsualGallery));
+  return names;
+}
+
+// The gallery does not open by itself over the photo that was just saved.
+void AddSavedPhoto(const std::filesystem::path& photo, const GalleryEntry& entry) {
+  const std::string name = entry.name.empty() ? GetDisplayName(photo) : entry.name;
+  ListInGallery({photo, name}, entry.gallery);
+  if (PhotoGallery().IsPanelShown()) ShowInPhotoGallery(photo, entry.gallery);
 }
 
 }  // namespace
@@ -131,6 +146,16 @@ void InstallGalleryWindows(Features& features) {
   windows.decorations->List().onOpen = [](const ThumbEntry& decoration) { PlacePhoto(decoration.file); };
   windows.photos->SetMinimumSize(kSmallestGallery);
 
+  features.Shared<GalleriesForSaving>() = {.names = GalleryNames,
+                                           .current =
+                                               [] {
+                                                 const std::string& shown = PhotoGallery().GalleryName();
+                                                 return shown.empty() ? GetIndexedString(kTextUsualGallery)
+                                                                      : shown;
+                                               },
+                                           .areShown = [] { return PhotoGallery().IsPanelShown(); },
+                                           .make = AskNewGalleryName,
+                                           .add = AddSavedPhoto};
   features.Listen(GetFileEvents().saved, [](auto&&...) { ThumbnailLibrary().Doubt(); });
   features.Listen(Application().Hooks().programActivated, [] { ThumbnailLibrary().Doubt(); });
 }

@@ -14,7 +14,7 @@
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
 #include "product/galleries/gallery_places.h"
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "product/galleries/thumbnails/thumb_entry.h"
 
 namespace {
 

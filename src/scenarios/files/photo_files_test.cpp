@@ -69,7 +69,7 @@ TEST_F(PhotoFilesTest, TheDialogPreviewsAndOpensSeveral) {
            .ExpectText("No preview")
            .Click("a.jpg")
            .ExpectText("60 × 40 pixels")
-           .Press(Key::kDown, {.shift = true})
+           .Press(Key::kRight, {.shift = true})
            .Click("Open"));
   EXPECT_THAT(reportedAlerts, IsEmpty());
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg", "b.jpg"));

@@ -1,12 +1,13 @@
 #include "codes/product/galleries.h"
 #include "document/formats/format_list.h"
+#include "document/thumbnails/file_thumbnail.h"
+#include "document/thumbnails/thumbnail_library.h"
 #include "document/view/image_view.h"
 #include "foundation/files/paths.h"
 #include "framework/palettes/palette_manager.h"
 #include "platform/frame.h"
 #include "product/galleries/design_picker.h"
 #include "product/galleries/gallery_places.h"
-#include "product/galleries/thumbnails/thumbnail_library.h"
 #include "scenarios/testing/gallery_fixture.h"
 
 namespace {
@@ -189,6 +190,7 @@ TEST_F(GalleryTest, AddsThePhotoInFrontUnderTheNameAndInTheGalleryGiven) {
   Play(Script()
            .ChooseMenu(InGalleryMenu("Add This Photo"))
            .Type((home.Path() / "Beach").string() + "\n")
+           .ExpectChecked("Beach")
            .ChooseMenu({"Orientation", "Turn Right"})
            .ChooseMenu(InGalleryMenu("Add This Photo"))
            .ExpectText("Save the changes")
@@ -210,7 +212,27 @@ TEST_F(GalleryTest, AddsThePhotoInFrontUnderTheNameAndInTheGalleryGiven) {
            .ExpectNoText("No preview"));
   EXPECT_FALSE(Photo().NeedsSaving());
   EXPECT_THAT(NamesIn(longest), ElementsAre("Beach"));
-  EXPECT_THAT(NamesIn("My photos"), IsEmpty());
+}
+
+TEST_F(GalleryTest, SavingAddsThePhotoAtOnceAndProposesItWhileTheGalleryIsOpen) {
+  OpenPhoto({"r.", ".."});
+  const std::string box = "Also show it in the gallery";
+  Play(Script()
+           .ChooseMenu({"File", "Save As"})
+           .Type((home.Path() / "Beach").string())
+           .ExpectUnchecked(box)
+           .Click(box)
+           .Click("New Gallery")
+           .Type("Trips\n")
+           .Click("Its name there")
+           .Press(platform::KeyFor('a'), kControl)
+           .Type("Our beach\n"));
+  EXPECT_THAT(NamesIn("Trips"), ElementsAre("Our beach"));
+  EXPECT_FALSE(PhotoGallery().IsPanelShown());
+
+  ShowPhotoGallery();
+  Play(Script().ChooseMenu({"File", "Save As"}).ExpectChecked(box).Type("Sea\n").ExpectChecked("Sea"));
+  EXPECT_THAT(NamesIn("My photos"), ElementsAre("Sea"));
 }
 
 TEST_F(GalleryTest, KeepsAnyNameAndAnyPath) {

@@ -10,7 +10,7 @@
 #include "foundation/testing/hostile_disk.h"
 #include "framework/palettes/palette_manager.h"
 #include "product/controller/product_app.h"
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "product/galleries/thumbnails/thumb_entry.h"
 #include "product/hold/hold_folder.h"
 #include "testing/printers.h"
 

@@ -13,7 +13,7 @@
 #include "product/controller/product_app.h"
 #include "product/controller/sections.h"
 #include "product/controls/strip.h"
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "product/galleries/thumbnails/thumb_entry.h"
 #include "product/hold/hold_folder.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include <QApplication>
+#include <QComboBox>
 #include <QMouseEvent>
 
 #include "platform/frame.h"
@@ -164,11 +165,14 @@ void RouteMouse(const HeldInput& input, const MouseEvent& event) {
 }
 
 void RouteWheel(const HeldInput& input, const WheelEvent& event) {
-  const InputTarget target = TargetOf(MouseReceiver(input, event.screenPoint));
+  const QWidget* widget = MouseReceiver(input, event.screenPoint);
+  const InputTarget target = TargetOf(widget);
   const WheelEvent local = SeenFrom(target, event);
   if (IsRefused(local, target)) return;
-  if (target.part == Part::kContent) target.window->OnWheel(local);
   if (target.part == Part::kControl) Gate::Current()->HandOn(input);
+  // A closed drop-down list leaves the wheel to the page that it lies on.
+  const bool isOnPage = target.part == Part::kControl && qobject_cast<const QComboBox*>(widget);
+  if (target.part == Part::kContent || isOnPage) target.window->OnWheel(local);
 }
 
 bool IsMove(const HeldInput& input) {

@@ -298,7 +298,10 @@ void HouseStyle::DrawButtonLabel(QStyleOptionButton button, QPainter* painter, c
 }
 
 void HouseStyle::DrawRow(QStyleOptionViewItem row, QPainter* painter, const QWidget* widget) const {
-  if (row.state.testFlag(State_Selected)) painter->fillRect(row.rect, ToQColor(look::kTint));
+  const QColor ground = ToQColor(row.state.testFlag(State_Selected) ? look::kTint : look::kField);
+  if (row.state.testFlag(State_Selected)) painter->fillRect(row.rect, ground);
+  if (row.state.testFlag(State_HasFocus) && !IsInPopup(widget))
+    painting::Box(*painter, row.rect, ground, ToQColor(look::kAccent), look::kFieldCorner);
   row.state &= ~(State_Selected | State_HasFocus | State_MouseOver);
   QProxyStyle::drawControl(CE_ItemViewItem, &row, painter, widget);
 }

@@ -2,10 +2,10 @@
 
 #include <utility>
 
+#include "document/thumbnails/thumbnail_library.h"
 #include "framework/application/application_base.h"
 #include "framework/application/command_popup.h"
 #include "framework/views/view_registry.h"
-#include "product/galleries/thumbnails/thumbnail_library.h"
 
 void TQLFileThumbPanel::DoPostCreate() {
   TPalettePanel::DoPostCreate();

@@ -8,6 +8,7 @@
 
 #include "codes/product/galleries.h"
 #include "document/image/thumbnail.h"
+#include "document/thumbnails/thumbnail_library.h"
 #include "exchange/transfer/drops.h"
 #include "foundation/resources/resources.h"
 #include "framework/features/features.h"
@@ -19,7 +20,6 @@
 #include "graphics/drawing/smooth_shapes.h"
 #include "graphics/text/text.h"
 #include "platform/transfer/drag_and_drop.h"
-#include "product/galleries/thumbnails/thumbnail_library.h"
 
 namespace look = platform::look;
 

@@ -6,9 +6,11 @@
 #include <vector>
 
 #include "core/signal.h"
+#include "document/thumbnails/file_thumbnail.h"
 #include "framework/views/view.h"
 #include "platform/event_loop.h"
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "platform/look.h"
+#include "product/galleries/thumbnails/thumb_entry.h"
 
 // Files as thumbnails with their names, in as many columns as its scroller has room for. The pictures come
 // from the ThumbnailLibrary, those in sight first. Indexes count from 0.
@@ -18,7 +20,7 @@
 // to other programs.
 class TQLFileThumbListView : public TView {
 public:
-  static constexpr int32_t kUsualThumbnailSide = 88;
+  static constexpr int32_t kUsualThumbnailSide = platform::look::kThumbnailSide;
 
   explicit TQLFileThumbListView(ViewRecord& record);
 

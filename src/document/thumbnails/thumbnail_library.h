@@ -3,26 +3,29 @@
 #include <condition_variable>
 #include <deque>
 #include <filesystem>
+#include <future>
 #include <list>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <set>
 #include <span>
-#include <thread>
+#include <stop_token>
 #include <vector>
 
 #include "core/signal.h"
 #include "core/weak_ref.h"
-#include "product/galleries/thumbnails/file_thumbnail.h"
+#include "document/thumbnails/file_thumbnail.h"
+#include "platform/event_loop.h"
 
 // Makes the thumbnails of files on all cores, and keeps those that were looked at last. Its calls are for the
-// main thread; none of them touches a file or waits.
+// main thread; none of them touches a file or waits. A folder that never answers holds up only its own files.
 class TThumbnailLibrary : public TWeakTarget {
 public:
   static constexpr size_t kUsualCapacity = 48 << 20;
 
   // In bytes.
-  explicit TThumbnailLibrary(size_t capacity = kUsualCapacity) : capacity_(capacity) {}
+  explicit TThumbnailLibrary(size_t capacity = kUsualCapacity);
   ~TThumbnailLibrary();
 
   // Null until it has been made. Good until the loop runs again.
@@ -54,8 +57,21 @@ private:
     std::deque<Job> jobs;
   };
 
-  void Work(const std::stop_token& stop);
-  std::optional<Job> WaitForJob(const std::stop_token& stop);
+  // What the workers share with the library. One that waits for a silent folder may outlive it.
+  struct Desk {
+    std::mutex mutex;  // for the next three
+    TThumbnailLibrary* library;
+    std::list<Wishes> wishes;
+    std::set<Key> underWay;
+    std::condition_variable_any wished;
+    std::stop_source stop;
+  };
+
+  static void Work(Desk& desk);
+  static std::optional<Job> WaitForJob(Desk& desk, const std::stop_token& stop);
+  static std::optional<Job> TakeJob(Desk& desk);
+  void StartWorkers();
+  void LookAfterWorkers();
   // Without a thumbnail if the known one is still good.
   void Finish(const Job& job, std::optional<FileThumbnail> thumbnail);
   void KeepWithinCapacity();
@@ -65,12 +81,12 @@ private:
   size_t keptBytes_ = 0;
   uint64_t uses_ = 0;
   uint64_t doubts_ = 0;
+  uint64_t finished_ = 0;
 
-  std::mutex mutex_;  // for the next two
-  std::list<Wishes> wishes_;
-  std::set<Key> underWay_;
-  std::condition_variable_any wished_;
-  std::vector<std::jthread> workers_;  // from the first wish on
+  std::shared_ptr<Desk> desk_;
+  std::vector<std::future<void>> workers_;  // from the first wish on
+  platform::Timer workersWatch_;
+  std::optional<uint64_t> finishedAtLastLook_;  // while that is running
 };
 
 TThumbnailLibrary& ThumbnailLibrary();
