@@ -101,6 +101,11 @@ void ChannelSet::FillUndefinedFrom(const ChannelSet& source, const LongRect& rec
   for (int slot : SlotsInCommonWith(source)) source[slot]->FillUndefinedTilesOf(*slots_[slot], rect);
 }
 
+bool ChannelSet::HasSamePixels(const ChannelSet& other, const LongRect& rect) const {
+  return std::ranges::all_of(SlotsInCommonWith(other),
+                             [&](int slot) { return slots_[slot]->HasSamePixels(*other[slot], rect); });
+}
+
 void ChannelSet::ExchangePixels(ChannelSet& other, const LongRect& rect) {
   ChannelSet mine = Clone();
   ChannelSet theirs = other.Clone();

@@ -41,6 +41,7 @@ public:
   // progress.
   void CopyFrom(const ChannelSet& source, const LongRect& rect);
   void FillUndefinedFrom(const ChannelSet& source, const LongRect& rect);
+  bool HasSamePixels(const ChannelSet& other, const LongRect& rect) const;
   // All or nothing.
   void ExchangePixels(ChannelSet& other, const LongRect& rect);
 

@@ -1,10 +1,13 @@
 #include "pixels/pixel_buffer.h"
 
 #include <algorithm>
+#include <atomic>
+#include <cstring>
 
 #include "core/failure.h"
 #include "pixels/rows/bit_rows.h"
 #include "pixels/rows/byte_rows.h"
+#include "pixels/rows/scratch_plane.h"
 #include "pixels/store/page_memory.h"
 #include "pixels/tile_iterator.h"
 #include "pixels/tile_lock.h"
@@ -48,6 +51,21 @@ void ConvertPixels(const TTileReadLock& from, int fromDepth, BitPlane to, LongPo
   } else {
     rows::ThresholdBytesToBits(from.Pixels(), to, size);
   }
+}
+
+bool AreBytesEqual(ConstPlane a, ConstPlane b, LongPoint size) {
+  for (int row = 0; row < size.v; ++row) {
+    if (std::memcmp(a.Row(row), b.Row(row), size.h) != 0) return false;
+  }
+  return true;
+}
+
+bool AreBitsEqual(ConstBitPlane a, ConstBitPlane b, LongPoint size) {
+  const ScratchPlane first(size);
+  const ScratchPlane second(size);
+  rows::ExpandBitsToBytes(a, first.Samples(), size);
+  rows::ExpandBitsToBytes(b, second.Samples(), size);
+  return AreBytesEqual(first.Samples(), second.Samples(), size);
 }
 
 }  // namespace
@@ -151,6 +169,24 @@ bool TPixelBuffer::IsRectBelowHalf(const LongRect& rect) const {
     if (const auto value = GetTileFillValue(piece.TopLeft())) return *value < 128;
     return rows::AreRowsBelowHalf(TTileReadLock(*this, piece.TopLeft()).Pixels(), piece.Size());
   });
+}
+
+bool TPixelBuffer::HasSamePixels(const TPixelBuffer& other, const LongRect& rect) const {
+  std::atomic<bool> isSame = true;
+  ForEachPieceInParallel(TTileIterator({this, &other}, rect), Progress::kSilent, [&](const LongRect& piece) {
+    if (!isSame) return;
+    const LongPoint corner = piece.TopLeft();
+    const auto page = TileAt(corner).page;
+    if (page && page == other.TileAt(corner).page &&
+        grid_.TileRectAt(corner) == other.grid_.TileRectAt(corner))
+      return;
+    const TTileReadLock mine(*this, corner);
+    const TTileReadLock theirs(other, corner);
+    if (Depth() == 1 ? !AreBitsEqual(mine.Bits(), theirs.Bits(), piece.Size())
+                     : !AreBytesEqual(mine.Pixels(), theirs.Pixels(), SizeInBytes(piece, Depth())))
+      isSame = false;
+  });
+  return isSame;
 }
 
 void TPixelBuffer::FillRect(const LongRect& rect, uint8_t value) {

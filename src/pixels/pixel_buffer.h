@@ -67,6 +67,8 @@ public:
   LongRect GetContentBoundsInRect(const LongRect& rect, uint8_t background) const;
   LongRect GetContentBounds(uint8_t background) const { return GetContentBoundsInRect(bounds_, background); }
   bool IsRectBelowHalf(const LongRect& rect) const;
+  // Where both have pixels. They have the same depth.
+  bool HasSamePixels(const TPixelBuffer& other, const LongRect& rect) const;
 
   void Fill(uint8_t value) { FillRect(bounds_, value); }
   void FillRect(const LongRect& rect, uint8_t value);

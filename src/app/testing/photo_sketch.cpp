@@ -4,6 +4,8 @@
 #include <array>
 #include <stdexcept>
 
+#include "pixels/testing/test_pixels.h"
+
 namespace {
 
 using SketchColor = std::array<uint8_t, 3>;
@@ -45,6 +47,15 @@ ImageDataRef ImageOf(const Sketch& sketch, int scale) {
       }
     }
     image->SetChannelRef(slot, channel);
+  }
+  return image;
+}
+
+ImageDataRef FadedPhoto(LongPoint size) {
+  ImageDataRef image = ImageOf({"."}, 1)->CloneEmpty(LongRect::OfSize(size));
+  for (const int slot : {0, 1, 2}) {
+    const PixelRule noise = Noise(slot);
+    Paint(*image->GetChannelRef(slot), [=](LongPoint at) { return uint8_t(70 + noise(at) / 3); });
   }
   return image;
 }

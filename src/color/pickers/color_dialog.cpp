@@ -1,5 +1,6 @@
 #include "color/pickers/color_dialog.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -158,12 +159,19 @@ private:
     form_.Item("swtc"_code)
         .On(kEventListColorChosen, [this] { Take(SpecOfRGB8(*list_.SelectedColor())); })
         .On(kEventListColorDeleted, [this] { Show(); });
-    form_.Button("adds"_code, [this] { list_.SelectOrAddColor(Chosen().GetRGB8()); }).EnabledIf([this] {
+    form_.Button("adds"_code, [this] { Keep(Chosen().GetRGB8()); }).EnabledIf([this] {
       return list_.Colors().size() < Swatches::kMost;
     });
     form_.Button("rmov"_code, [this] { list_.DeleteSelected(); }).EnabledIf([this] {
       return list_.SelectedColor().has_value();
     });
+  }
+
+  // Also for whoever then cancels: all else that was done to the list takes an OK.
+  void Keep(RGB8 color) {
+    list_.SelectOrAddColor(color);
+    std::vector<RGB8>& kept = swatches_.colors;
+    if (kept.size() < Swatches::kMost && std::ranges::count(kept, color) == 0) kept.push_back(color);
   }
 
   ImageViewHooks SamplingHooks() {

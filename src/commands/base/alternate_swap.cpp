@@ -17,6 +17,8 @@ private:
     if (layer_) std::swap(layer_->alternate, other_);
   }
 
+  bool HasOwnEffect() const override { return other_ != AlternateSet{}; }
+
   LayerRef layer_;
   AlternateSet other_;
 };

@@ -1,5 +1,6 @@
 #include "commands/base/command_sequence.h"
 
+#include <algorithm>
 #include <ranges>
 #include <utility>
 
@@ -52,6 +53,8 @@ private:
   void DoCommit() override {
     for (const auto& command : done_) command->Commit();
   }
+
+  bool HasOwnEffect() const override { return std::ranges::any_of(done_, &TImageCommand::HasEffect); }
 
   std::vector<CommandStep> steps_;
   std::vector<std::unique_ptr<TImageCommand>> done_;

@@ -18,7 +18,8 @@ TImageCommand::TImageCommand(CommandNumber number, TImageDocument& document, Com
 
 TImageCommand::TImageCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document,
                              CommandTraits traits)
-    : TCommand(number, &context, {traits.canUndo, traits.causesChange, &document}), document_(document) {}
+    : TCommand(number, &context, {traits.canUndo, traits.causesChange, &document, traits.joinsStep}),
+      document_(document) {}
 
 TImageView* TImageCommand::View() const {
   return view_.Get();
@@ -44,6 +45,12 @@ void TImageCommand::DoIt() {
   const FailureMessage name = isSubCommand_ ? FailureMessage() : FailureMessage::ForCommand(Number());
   WithFailureMessage(name, document_.GetTitle(), [this] { DoTimed(); });
   AnnounceTimedSectionTotals();
+}
+
+bool TImageCommand::HasEffect() const {
+  bool hasEffect = true;  // also where the disk fails while pixels are compared: the Undo must not be lost
+  std::ignore = Protect([&] { hasEffect = HasOwnEffect() || (chain_ && chain_->HasEffect()); });
+  return hasEffect;
 }
 
 void TImageCommand::UndoIt() {

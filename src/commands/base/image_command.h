@@ -35,6 +35,8 @@ public:
   // Only this can be cancelled. After a failure the sub-commands are undone; the failure names the command
   // and the document. An override ends by calling this one.
   void DoIt() override;
+  // If any part of it has one.
+  bool HasEffect() const final;
   // These may find the disk full. Then they take back what they have done.
   void UndoIt() final;
   void RedoIt() final;
@@ -48,6 +50,8 @@ protected:
   virtual void Undo() { Do(); }
   virtual void Redo() { Do(); }
   virtual void DoCommit() {}
+  // Whether what Do has done makes any difference. Without one the Undo of the step before is kept.
+  virtual bool HasOwnEffect() const { return true; }
 
   // Whether Do has ever succeeded.
   bool WasEverApplied() const { return everApplied_; }

@@ -65,6 +65,7 @@ protected:
   void Do() override;
   void Undo() override;
   void Redo() override;
+  bool HasOwnEffect() const override { return static_cast<bool>(otherImage_); }
 
 private:
   void RebuildImage();

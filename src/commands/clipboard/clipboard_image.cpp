@@ -106,25 +106,23 @@ std::unique_ptr<TImageDocument> TClipboardImageView::ToPhoto() const {
   return PhotoOfRGBLayer(InRGB(*this));
 }
 
-CopySource CollectCopySource(const TImageView& view) {
-  const TImageDocument& document = view.Document();
+CopySource CollectCopySource(const TImageDocument& document, ChannelMask channels) {
   const TSelection& selection = document.Selection();
-  const ChannelMask targets = view.TargetChannels();
-  const bool floats = selection.FloatingHasExactChannels(targets);
+  const bool floats = selection.FloatingHasExactChannels(channels);
   const SelectedArea area = floats                     ? selection.GetSelectionMask()
                             : selection.HasSelection() ? selection.GetClippedSelection()
                                                        : SelectedArea{document.GetBounds(), nullptr};
 
   CopySource source = {floats ? selection.GetFloatingImage()->channels : document.GetChannels(), nullptr};
-  const bool isOfLayer = (targets & document.ImageData()->LayerChannelMask()) != 0;
+  const bool isOfLayer = (channels & document.ImageData()->LayerChannelMask()) != 0;
   source.mask = VisibleShape(area, isOfLayer ? source.channels[kTransparencySlot].Get() : nullptr);
   if (!source.mask) RaiseFailure(kErrNothingToTransform);
-  source.channels.KeepMasked(targets);
+  source.channels.KeepMasked(channels);
   return source;
 }
 
 ClipboardImageRef NewClipboardImageView(const TImageView& view) {
-  return ImageOfSource(view.Document(), CollectCopySource(view));
+  return ImageOfSource(view.Document(), CollectCopySource(view.Document(), view.TargetChannels()));
 }
 
 ClipboardImageRef NewClipboardImageWithWords(const TImageView& view) {

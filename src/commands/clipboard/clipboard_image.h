@@ -28,7 +28,7 @@ private:
 
 using ClipboardImageRef = std::shared_ptr<const TClipboardImageView>;
 
-// What a copy takes of a view's target channels: what floats over them, else what is selected, else all.
+// What a copy takes of these channels: what floats over them, else what is selected, else all.
 struct CopySource {
   ChannelSet channels;
   PixelBufferRef mask;  // its bounds are those of the copy
@@ -36,7 +36,7 @@ struct CopySource {
 
 // Both raise kErrNothingToTransform where no pixel of that shows. The pixels share their tiles with the
 // photo.
-CopySource CollectCopySource(const TImageView& view);
+CopySource CollectCopySource(const TImageDocument& document, ChannelMask channels);
 ClipboardImageRef NewClipboardImageView(const TImageView& view);
 // As it is seen: those of a flat photo have its words painted in.
 ClipboardImageRef NewClipboardImageWithWords(const TImageView& view);

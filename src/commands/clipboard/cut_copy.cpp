@@ -30,6 +30,8 @@ private:
   }
   void Do() override { handOver_->Claim(); }
   void Undo() override { handOver_->GiveBack(); }
+  // Whoever undoes after a copy means the change before it.
+  bool HasOwnEffect() const override { return Number() != kCmdCopy; }
 
   std::optional<ClipboardHandOver> handOver_;
 };

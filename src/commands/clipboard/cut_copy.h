@@ -5,7 +5,7 @@
 #include "commands/base/image_command.h"
 #include "framework/clipboard/clipboard_manager.h"
 
-// Undo gives the clipboard back what it held before.
+// Undo of a Cut gives the clipboard back what it held before. A Copy is no step of Undo.
 
 // These two take what CollectCopySource names when they run.
 std::unique_ptr<TImageCommand> NewCopyCommand(TImageView& view);

@@ -46,7 +46,7 @@ class TDropShadowCommand : public TLayerStackCommand {
 public:
   TDropShadowCommand(TImageView& view, LongPoint offset, uint8_t opacity)
       : TLayerStackCommand(kCmdDropShadow, view, Channels::kEditColors), offset_(offset) {
-    const CopySource source = CollectCopySource(view);
+    const CopySource source = CollectCopySource(Document(), view.TargetChannels());
     object_ = ObjectPixels(source);
     shadow_ = ShadowPixels(Document(), source, opacity);
     const bool grows = Document().Selection().SelectsEverything();

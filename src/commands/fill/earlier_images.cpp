@@ -33,7 +33,7 @@ private:
     const TProgressTask task(Number());
     const PixelBufferRef mask = ClippedSelectionMask(Document());
     const LongRect rect = mask ? mask->Bounds() : Document().GetBounds();
-    Document().Earlier().snapshot = {rect, CopyOfMergedChannels(Document(), channels_, rect), mask};
+    Document().ImageData()->snapshot = {rect, CopyOfMergedChannels(Document(), channels_, rect), mask};
   }
 
   ChannelMask channels_;
@@ -42,8 +42,8 @@ private:
 }  // namespace
 
 const TImageData& LoadSavedVersion(TImageDocument& document) {
-  if (!document.Earlier().saved) document.Earlier().saved = ReadSavedImage(document);
-  const TImageData& saved = *document.Earlier().saved;
+  if (!document.SavedImage()) document.SavedImage() = ReadSavedImage(document);
+  const TImageData& saved = *document.SavedImage();
   if (saved.Layout().mode != document.Mode() || saved.Layout().depth != document.Depth()) {
     RaiseFailure(kErrSavedVersionMode);
   }

@@ -84,7 +84,7 @@ private:
 
 EditSource EarlierImage(TImageDocument& document, FillKind kind) {
   if (kind == FillKind::kSavedVersion) return {LoadSavedVersion(document).GetChannels()};
-  const std::optional<DocumentSnapshot>& snapshot = document.Earlier().snapshot;
+  const std::optional<ImageSnapshot>& snapshot = document.ImageData()->snapshot;
   return snapshot ? EditSource{snapshot->channels, snapshot->mask} : EditSource{};
 }
 
@@ -129,7 +129,7 @@ private:
 
 bool HasSnapshotFor(const TImageView& view) {
   const TImageDocument& document = view.Document();
-  const std::optional<DocumentSnapshot>& snapshot = document.Earlier().snapshot;
+  const std::optional<ImageSnapshot>& snapshot = document.ImageData()->snapshot;
   if (!snapshot || (snapshot->channels.PresenceMask() & view.TargetChannels()) == 0) return false;
   const TSelection& selection = document.Selection();
   return !selection.HasSelection() || snapshot->rect.Overlaps(selection.GetSelectionMask().rect);

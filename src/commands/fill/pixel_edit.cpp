@@ -79,6 +79,12 @@ void TPixelEditCommand::Paint(ChannelSet destination, const PixelBufferRef& sele
   CompositeRect(source.channels, destination, rect_, {blend_.mode, Document().Mode()}, options);
 }
 
+bool TPixelEditCommand::HasOwnEffect() const {
+  if (!otherFloating_) return !Document().GetChannels().HasSamePixels(otherPixels_, rect_);
+  const ChannelSet& floating = Document().Selection().GetFloatingImage()->channels;
+  return !floating.HasSamePixels(otherFloating_->channels, rect_);
+}
+
 void TPixelEditCommand::Exchange() {
   if (otherFloating_) return Document().Selection().SwapFloating(otherFloating_);
   Document().GetChannels().ExchangePixels(otherPixels_, rect_);

@@ -32,6 +32,7 @@ private:
   void Do() final;
   void Undo() final { Exchange(); }
   void Redo() final { Exchange(); }
+  bool HasOwnEffect() const final;
 
   void Paint(ChannelSet destination, const PixelBufferRef& selection);
   void Exchange();

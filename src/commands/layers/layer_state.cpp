@@ -33,6 +33,7 @@ private:
   }
   void Undo() override { Exchange(); }
   void Redo() override { Exchange(); }
+  bool HasOwnEffect() const override { return deposits_; }
 
   void Exchange() {
     if (!deposits_) return;

@@ -16,7 +16,7 @@ namespace {
 class TSelectLayerCommand : public TImageCommand {
 public:
   TSelectLayerCommand(TImageView& view, int index, SelectLayerOptions options)
-      : TImageCommand(kCmdSelectLayer, view, {.canUndo = options.canUndo, .causesChange = false}),
+      : TImageCommand(kCmdSelectLayer, view, {.causesChange = false, .joinsStep = true}),
         other_(index),
         showOnly_(options.showOnly) {
     ChainCommand(NewLayerCommand(Document(), OffCanvas::kKeep));
@@ -26,8 +26,6 @@ private:
   void Prepare() override {
     const TImageData& image = *Document().ImageData();
     if (other_ < 0 || other_ >= image.CountLayers()) RaiseFailure(kErrSilent);
-    // The Undo of an edit would reach the wrong layer.
-    if (!CanUndo()) Document().CommitLastCommand();
     if (!showOnly_ || image.IsLayerVisible(other_)) return;
     for (int index = 0; index < image.CountLayers(); ++index) {
       if (index == other_ || image.IsLayerVisible(index))
@@ -57,7 +55,7 @@ private:
 class TSelectLayerChannelsCommand : public TImageCommand {
 public:
   TSelectLayerChannelsCommand(TImageView& view, int index, ChannelMask target, ChannelMask shown)
-      : TImageCommand(kCmdSelectLayer, view, {.causesChange = false}),
+      : TImageCommand(kCmdSelectLayer, view, {.causesChange = false, .joinsStep = true}),
         before_(view.GetChannelState()),
         after_{target, shown, before_.excluded} {
     const TImageData& image = *Document().ImageData();

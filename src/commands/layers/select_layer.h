@@ -7,10 +7,10 @@
 
 struct SelectLayerOptions {
   bool showOnly = false;  // if the layer is hidden, it becomes the only one that is shown
-  bool canUndo = true;
 };
 
-// Deposits what floats, and makes the layer the target.
+// Deposits what floats, and makes the layer the target. To the user this is no step of its own, so an Undo of
+// the step before it first comes back to the layer of that.
 std::unique_ptr<TImageCommand> NewSelectLayerCommand(TImageView& view, int index,
                                                      SelectLayerOptions options = {});
 // Does nothing when it is the target already.

@@ -57,3 +57,11 @@ void TFilterCommand::Do() {
   Document().ImageData()->ExchangeNonEmptyChannels(otherChannels_);
   Document().InvalidateRect(otherChannels_.PresenceMask(), area_);
 }
+
+bool TFilterCommand::HasOwnEffect() const {
+  const ChannelSet& others = otherFloating_ ? otherFloating_->channels : otherChannels_;
+  const TSelection& selection = Document().Selection();
+  const ChannelSet present =
+      otherFloating_ ? selection.GetFloatingImage()->channels : Document().GetChannels();
+  return !present.HasSamePixels(others, area_);
+}

@@ -20,6 +20,7 @@ public:
 protected:
   void Prepare() override;
   void Do() override;
+  bool HasOwnEffect() const override;
 
 private:
   const Filter& filter_;

@@ -113,6 +113,12 @@ void TSelectionCommand::Do() {
   Exchange();
 }
 
+bool TSelectionCommand::HasOwnEffect() const {
+  const PixelBufferRef& mask = Document().Selection().Mask();
+  if (!mask || !otherMask_) return mask || otherMask_;
+  return mask->Bounds() != otherMask_->Bounds() || !mask->HasSamePixels(*otherMask_, mask->Bounds());
+}
+
 void TSelectionCommand::Exchange() {
   TSelection& selection = Document().Selection();
   selection.SetSelection(std::exchange(otherMask_, selection.Mask()));

@@ -24,6 +24,7 @@ private:
   void Do() final;
   void Undo() final { Exchange(); }
   void Redo() final { Exchange(); }
+  bool HasOwnEffect() const final;
   void Exchange();
 
   WhenEmpty whenEmpty_;

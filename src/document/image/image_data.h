@@ -34,6 +34,13 @@ struct LayerStack {
   ChannelSet flatColors = {};  // only of a flat image
 };
 
+// A part of the merged image that the user has put by, to fill with.
+struct ImageSnapshot {
+  LongRect rect;
+  ChannelSet channels;
+  PixelBufferRef mask;  // null: the whole rectangle
+};
+
 // The pixels of a document. A command that changes the whole image fills a second one and exchanges the two.
 // Nothing here redraws: that is asked of the document.
 //
@@ -135,6 +142,8 @@ public:
   void SwapFloating(FloatingImageRef& other, Progress progress);
   // Lays that part of it on anew.
   void CompositeFloating(const LongRect& rect);
+
+  std::optional<ImageSnapshot> snapshot;  // no clone has it
 
 private:
   bool IsLayerSlot(int slot) const;

@@ -9,6 +9,7 @@
 #include "core/scope_guard.h"
 #include "document/formats/file_format.h"
 #include "document/image/channel_values.h"
+#include "document/saving/open_hooks.h"
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
@@ -87,12 +88,12 @@ std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const
 void TImageDocument::ExchangeImageData(ImageDataRef& other) {
   if (!other) FailProgramError();
   imageData_.Swap(other);
-  earlier_ = {};
+  savedImage_ = nullptr;
   signals_.imageReplaced.Emit(other->Bounds());
 }
 
 void TImageDocument::TakeContentsOf(TImageDocument& other) {
-  if (fileHandler_.HasFile()) CommitLastCommand();  // opening a photo leaves the Undo of the others
+  TUndoTarget::CommitLastCommand();  // the Undo of other photos stays
   properties_ = std::move(other.properties_);
   fileFormat_ = std::move(other.fileFormat_);
   selection_.DropSelection();
@@ -193,6 +194,11 @@ void TImageDocument::RefreshLayerDisplays() {
   signals_.layersChanged.Emit();
   // The merged image knows by itself whether it has changed.
   signals_.areaChanged.Emit({kAllChannels, GetBounds()});
+}
+
+void TImageDocument::Revert() {
+  TFileBasedDocument::Revert();
+  GetOpenHooks().reverted.Emit(*this);
 }
 
 void TImageDocument::SetTitle(std::string title) {

@@ -22,19 +22,6 @@ inline constexpr int kMaxChannelCount = 24;
 // Whether a document can have such an image.
 bool IsFormatValid(LongPoint size, const ChannelLayout& layout);
 
-// A part of the merged image that the user has put by, to fill with.
-struct DocumentSnapshot {
-  LongRect rect;
-  ChannelSet channels;
-  PixelBufferRef mask;  // null: the whole rectangle
-};
-
-// Earlier states of the image that tools paint from. A save, or other image data, forgets them.
-struct EarlierImages {
-  std::optional<DocumentSnapshot> snapshot;
-  ImageDataRef saved;  // as it is in the file, once somebody has read it
-};
-
 // A photo. It is complete without a window, and without an application:
 //
 //   TImageDocument document(format.CloneFormat());
@@ -73,8 +60,8 @@ public:
 
   TSelection& Selection() { return selection_; }
   const TSelection& Selection() const { return selection_; }
-  EarlierImages& Earlier() { return earlier_; }
-  const EarlierImages& Earlier() const { return earlier_; }
+  // As it is in the file, once somebody has read it to paint with. A save, or other image data, forgets it.
+  ImageDataRef& SavedImage() { return savedImage_; }
 
   ImageProperties& Properties() { return properties_; }
   const ImageProperties& Properties() const { return properties_; }
@@ -142,6 +129,8 @@ public:
   const TImageFileHandler& GetFileHandler() const override { return fileHandler_; }
 
   void SetTitle(std::string title) override;
+  // With colours and layers as they are after opening.
+  void Revert() override;
   // Also when its file's format can no longer hold it.
   bool NeedsSaving() const override;
   // There is one Undo in the whole program: this commits that of the other documents too.
@@ -164,7 +153,7 @@ private:
   std::unique_ptr<TFileFormat> fileFormat_;
   TImageFileHandler fileHandler_;
   TSelection selection_{*this};
-  EarlierImages earlier_;
+  ImageDataRef savedImage_;
   ImageSignals signals_;
   std::vector<TImageView*> views_;
   AlphaChannels alphaChannels_ = AlphaChannels::kIncluded;

@@ -40,7 +40,6 @@ void ShowNewImage(const NewImageSettings& settings, const std::string& title) {
   WithFailureMessage(kTextNewOperation, title, [&] {
     auto document = std::make_unique<TImageDocument>();
     document->SetTitle(title);
-    document->CommitLastCommand();
     SetupNewDocument(*document, settings);
     MakeViews(*document);
     document->ShowWindows();

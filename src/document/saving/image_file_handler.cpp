@@ -14,6 +14,7 @@
 #include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
+#include "document/saving/open_hooks.h"
 #include "foundation/failure_report.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
@@ -85,15 +86,25 @@ SaveChoice AskWhereToSave(TImageDocument& image, SaveKind kind, SaveChoice propo
 TImageFileHandler::TImageFileHandler(TImageDocument& document) : TFileHandler(document), image_(document) {}
 
 void TImageFileHandler::DoRead(TDiskFile& file) {
+  image_.TakeContentsOf(*ReadFresh(file));
+}
+
+void TImageFileHandler::DoRevert(TDiskFile& file) {
+  const auto fresh = ReadFresh(file);
+  const bool isConverted = GetOpenHooks().convertColors(*fresh);
+  image_.TakeContentsOf(*fresh);
+  if (isConverted && HasFile()) DetachFromFile(Path());
+}
+
+// Nobody sees this one, so that what was read so far can simply be dropped.
+std::unique_ptr<TImageDocument> TImageFileHandler::ReadFresh(TDiskFile& file) const {
   if (!image_.FileFormat()) FailProgramError();
   ResetTimedSectionTotals();
   const TTimedSection timed;
-
-  // Nobody sees this one, so that what was read so far can simply be dropped.
-  TImageDocument fresh(image_.FileFormat()->CloneFormat());
-  fresh.FileFormat()->ReadDocument(fresh, file);
-  GetFileEvents().read.Emit(fresh);
-  image_.TakeContentsOf(fresh);
+  auto fresh = std::make_unique<TImageDocument>(image_.FileFormat()->CloneFormat());
+  fresh->FileFormat()->ReadDocument(*fresh, file);
+  GetFileEvents().read.Emit(*fresh);
+  return fresh;
 }
 
 void TImageFileHandler::Save(SaveKind kind) {
@@ -202,7 +213,7 @@ void TImageFileHandler::SaveTo(const std::filesystem::path& path, std::unique_pt
     Write(path, *format, effect, alphaChannels, layers);
     if (effect != SaveKind::kCopy) {
       image_.fileFormat_ = std::move(format);
-      image_.Earlier().saved = nullptr;
+      image_.SavedImage() = nullptr;
     }
     image_.CommitLastCommand();
     GetFileEvents().saved.Emit(image_, effect, path);

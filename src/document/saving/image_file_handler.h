@@ -26,7 +26,9 @@ public:
 
 private:
   void DoRead(TDiskFile& file) override;
+  void DoRevert(TDiskFile& file) override;
 
+  std::unique_ptr<TImageDocument> ReadFresh(TDiskFile& file) const;
   bool CanSaveWithoutAsking() const;
   std::filesystem::path AskAndSave(SaveKind kind, SaveChoice proposal);
   SaveChoice ProposeChoice(const TFileFormat& format, SaveKind kind) const;

@@ -17,6 +17,11 @@ struct OpenHooks {
   std::function<bool(TImageDocument&)> normalize = [](TImageDocument&) { return true; };
   // Its window is the active one.
   Signal<TImageDocument&> opened;
+
+  // Revert treats colours and layers in the same way. The first are converted before the photo is touched;
+  // this answers whether there was anything to convert.
+  std::function<bool(TImageDocument&)> convertColors = [](TImageDocument&) { return false; };
+  Signal<TImageDocument&> reverted;
 };
 
 OpenHooks& GetOpenHooks();

@@ -133,11 +133,11 @@ TEST(SelectionTest, ReadingTheFileAgainForgetsAllThatIsNotInIt) {
   document->Selection().SwapFloating(floating);
   document->Selection().SetSelection(NewConstantPixelBuffer(kPatch, 8, 255));
   document->AddQuickMask(NewConstantPixelBuffer(document->GetBounds(), 8, 255), {}, {});
-  document->Earlier().snapshot.emplace();
+  document->ImageData()->snapshot.emplace();
 
   document->Revert();
   EXPECT_TRUE(AreDocumentsEqual(*document, *ReadPlainPhoto(folder / "photo.pln")));
-  EXPECT_FALSE(document->Earlier().snapshot);
+  EXPECT_FALSE(document->ImageData()->snapshot);
 }
 
 }  // namespace

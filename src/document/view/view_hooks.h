@@ -17,6 +17,8 @@ struct ImageViewSignals {
   Signal<TImageWindow&> windowMade;
   // These are told of every view.
   Signal<TImageView&> channelsChanged;
+  // A palette is about to give edits another target. Whoever holds on to the present one ends now.
+  Signal<TImageView&> targetWillChange;
   Signal<TImageView&> zoomChanged;
   Signal<TImageView&> pointerLeft;  // the view and its pasteboard
 };

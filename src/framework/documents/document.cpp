@@ -84,7 +84,6 @@ void TDocument::WindowWantsToClose(TWindow& window) {
   if (std::ranges::none_of(windows_, isThatWindow)) return;
   if (windows_.size() == 1) return Close();
 
-  CommitLastCommand();  // it may refer to a view of this window
   window.CommitAndClose();
   const auto place = std::ranges::find_if(windows_, isThatWindow);
   Application().FreeLater(std::move(*place));

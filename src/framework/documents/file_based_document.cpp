@@ -26,15 +26,15 @@ void TFileBasedDocument::SaveDocument(SaveKind kind) {
 void TFileBasedDocument::Revert() {
   WithFailureMessage(kTextRevertOperation, GetTitle(), [this] {
     TFileHandler& handler = GetFileHandler();
-    if (!FileExistsAsFile(handler.Path())) RaiseFailure(kErrNoFileToRevertTo);
+    if (!FileExistsAsFile(handler.Source())) RaiseFailure(kErrNoFileToRevertTo);
     handler.ConfirmIfChangedOnDisk(kTextIfYouRevert, kTextRevertAnyway);
-    handler.ReadDocument(handler.Path());
+    handler.Revert();
   });
 }
 
 void TFileBasedDocument::DoSetupMenus() {
   TDocument::DoSetupMenus();
-  const bool hasSavedVersion = GetFileSizeByPath(GetFileHandler().Path()).value_or(0) >= kSmallestFileSize;
+  const bool hasSavedVersion = GetFileSizeByPath(GetFileHandler().Source()).value_or(0) >= kSmallestFileSize;
   if (!hasSavedVersion) EnableCommand(kCmdRevert, false);
   const bool isDetached = !GetFileHandler().HasFile() && !GetFileHandler().Origin().empty();
   if (isDetached) EnableCommand(kCmdSave);

@@ -29,7 +29,7 @@ void TFileHandler::DetachFromFile(std::filesystem::path origin) {
 
 bool TFileHandler::IsModifiedOnDisk() const {
   // An older file counts too: a backup may have been put back.
-  const Stamp stamp = GetFileModTime(Origin());
+  const Stamp stamp = GetFileModTime(Source());
   return stamp && stamp != stamp_;
 }
 
@@ -47,6 +47,14 @@ void TFileHandler::ReadDocument(const std::filesystem::path& path) {
   TDiskFile file(path);
   DoRead(file);
   AdoptFile(path, stamp);
+}
+
+void TFileHandler::Revert() {
+  const Stamp stamp = GetFileModTime(Source());
+  TDiskFile file(Source());
+  DoRevert(file);
+  stamp_ = stamp;
+  document_.SetChangeCount(0);
 }
 
 void TFileHandler::WriteSafely(const std::filesystem::path& path, SaveKind kind,
@@ -68,7 +76,7 @@ void TFileHandler::CheckSaveTarget(const std::filesystem::path& path) const {
 }
 
 void TFileHandler::AdoptFile(const std::filesystem::path& path, Stamp stamp) {
-  path_ = std::filesystem::absolute(path);
+  path_ = source_ = std::filesystem::absolute(path);
   stamp_ = stamp;
   document_.SetChangeCount(0);
   document_.SetTitle(ReduceToFileName(path_));

@@ -26,13 +26,18 @@ public:
   void DetachFromFile(std::filesystem::path origin = {});
   // Its file, or else the one that it was detached from. May be empty.
   const std::filesystem::path& Origin() const { return HasFile() ? path_ : origin_; }
-  // Somebody else has written the file since it was read or saved. False when it is gone.
+  // What Revert reads: its file, or else the one that it came from, even if no Save offers that. May be
+  // empty.
+  const std::filesystem::path& Source() const { return source_; }
+  // Somebody else has written the source since it was read or saved. False when it is gone.
   bool IsModifiedOnDisk() const;
   // If so, tells the user what going on would do, and fails silently unless they agree.
   void ConfirmIfChangedOnDisk(ListItem consequence, ListItem goOnButton) const;
 
   // Replaces the document's contents, all or nothing. The file becomes its own and gives it its title.
   void ReadDocument(const std::filesystem::path& path);
+  // The same from the source. A document without a file of its own stays without one.
+  void Revert();
   // With the dialogs that it takes.
   virtual void Save(SaveKind kind) = 0;
 
@@ -41,6 +46,7 @@ protected:
 
   // Must leave the document as it is if it fails.
   virtual void DoRead(TDiskFile& file) = 0;
+  virtual void DoRevert(TDiskFile& file) { DoRead(file); }
 
   // Lets `write` fill a new file, which takes the place of `path` when it is whole. Unless it is a copy, it
   // is then the document's file, and the document has no changes. The file of another open document is
@@ -57,6 +63,7 @@ private:
   TDocument& document_;
   std::filesystem::path path_;
   std::filesystem::path origin_;
+  std::filesystem::path source_;
   Stamp stamp_;
 };
 

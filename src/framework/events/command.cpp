@@ -39,7 +39,8 @@ TCommand::TCommand(CommandNumber number, TUndoTarget* context, const CommandTrai
     : TEvent(number, context, OrApplication(context)),
       objectToNotify_(traits.objectToNotify),
       canUndo_(traits.canUndo),
-      causesChange_(traits.causesChange) {}
+      causesChange_(traits.causesChange),
+      joinsStep_(traits.joinsStep) {}
 
 TUndoTarget* TCommand::Context() const {
   return static_cast<TUndoTarget*>(GetTarget());

@@ -7,13 +7,16 @@
 
 class TUndoTarget;
 
-// A command that sets neither of the two flags leaves the Undo of the command before it alive.
+// A command that sets neither of the first two flags leaves the Undo of the command before it alive.
 struct CommandTraits {
   bool canUndo = true;
   bool causesChange = true;
   // Gets NotifyChange after doing and redoing (the command's number) and undoing (kCmdUndo), if the
   // command causes change.
   TRootObject* objectToNotify = nullptr;
+  // The user doesn't think of it as a step: Undo takes it back together with the step before it. Where there
+  // is none, it becomes one if it causes change.
+  bool joinsStep = false;
 };
 
 inline constexpr CommandTraits kChangesNothing = {.canUndo = false, .causesChange = false};
@@ -33,10 +36,14 @@ public:
   // DoIt may still change both, as when it finds that there is nothing to do.
   void SetCanUndo(bool canUndo) { canUndo_ = canUndo; }
   void SetCausesChange(bool causesChange) { causesChange_ = causesChange; }
+  bool JoinsStep() const { return joinsStep_; }
+  void JoinStep() { joinsStep_ = true; }
 
   void Dispatch(std::unique_ptr<TEvent> self) override;
 
   virtual void DoIt() {}
+  // Asked after DoIt. One that found all as it wanted it is forgotten, and nobody hears of it.
+  virtual bool HasEffect() const { return true; }
   virtual void UndoIt() {}
   virtual void RedoIt() { DoIt(); }
   // The command can no longer be undone or redone; IsDone says how it was left.
@@ -50,6 +57,7 @@ private:
   TWeakRef<TRootObject> objectToNotify_;
   bool canUndo_;
   bool causesChange_;
+  bool joinsStep_;
   bool done_ = false;
 };
 

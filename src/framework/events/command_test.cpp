@@ -34,6 +34,7 @@ public:
   void UndoIt() override { log_.push_back("undo " + name_); }
   void RedoIt() override { log_.push_back("redo " + name_); }
   void Commit() override { log_.push_back("commit " + name_); }
+  bool HasEffect() const override { return name_ != "idle"; }
 
 private:
   std::string name_;
@@ -106,7 +107,7 @@ TEST_F(Command, FromAMenuIsDoneUndoneAndRedoneAndTheUndoItemFollows) {
   InvalidateMenuState();
   Play(Script().Press(KeyFor('k'), {.control = true}));
   application.CommitLastCommand();
-  EXPECT_THAT(log, ElementsAre("do sharpen", "undo sharpen", "redo sharpen", "commit sharpen", "do sharpen",
+  EXPECT_THAT(log, ElementsAre("do sharpen", "undo sharpen", "redo sharpen", "do sharpen", "commit sharpen",
                                "commit sharpen"));
 }
 
@@ -119,13 +120,36 @@ TEST_F(Command, EachContextHasItsOwnUndoAndTheInnermostComesFirst) {
   EXPECT_THAT(log, ElementsAre("do a", "9001", "undo a", "101", "redo a", "9001", "do b", "undo b"));
 }
 
-TEST_F(Command, OnlyOneThatChangesSomethingCostsTheLastUndoEvenIfItFails) {
+TEST_F(Command, OnlyOneThatHasChangedSomethingCostsTheLastUndo) {
   Perform("a", inner);
   Perform("zoom", inner, kChangesNothing);
-  EXPECT_NE(inner.GetLastCommand(), nullptr);
+  Perform("idle", inner, {.objectToNotify = &outer});
   EXPECT_EQ(FailureCodeOf([&] { Perform("failing", inner); }), kErrDiskFull);
+  inner.HandleCommand(kCmdUndo);
+  EXPECT_THAT(log, ElementsAre("do a", "do zoom", "do idle", "undo a"));
+
+  Perform("b", inner, {.canUndo = false});
   EXPECT_EQ(inner.GetLastCommand(), nullptr);
-  EXPECT_THAT(log, ElementsAre("do a", "do zoom", "commit a"));
+  EXPECT_EQ(log.back(), "commit a");
+}
+
+TEST_F(Command, OneUndoTakesBackAStepWithAllThatHasJoinedIt) {
+  const CommandTraits joining = {.causesChange = false, .joinsStep = true};
+  Perform("pick 1", inner, joining);
+  EXPECT_EQ(inner.GetLastCommand(), nullptr);
+  Perform("a", inner);
+  Perform("pick 2", inner, joining);
+  log.clear();
+  inner.HandleCommand(kCmdUndo);
+  Perform("pick 3", inner, joining);
+  inner.HandleCommand(kCmdUndo);
+  EXPECT_THAT(log, ElementsAre("undo pick 2", "undo a", "do pick 3", "undo pick 3", "redo a", "redo pick 2"));
+
+  // Nobody may lose a change that there is no step to join for.
+  inner.CommitLastCommand();
+  Perform("merge", inner, {.joinsStep = true});
+  inner.HandleCommand(kCmdUndo);
+  EXPECT_EQ(log.back(), "undo merge");
 }
 
 TEST_F(Command, ASimpleOneTogglesOnlyOnUndoAndRedo) {

@@ -12,10 +12,12 @@ public:
   // Who performs the commands that this target makes. A view answers its document or window.
   virtual TUndoTarget* GetContext() { return this; }
 
-  // The last command is committed before the new one runs, so also when the new one fails.
+  // The step before it is committed only when the new command has changed something: not if it fails, nor if
+  // it has no effect.
   void PerformCommand(std::unique_ptr<TCommand> command);
   virtual void CommitLastCommand();
-  TCommand* GetLastCommand() const { return lastCommand_.get(); }
+  // The newest of the last step.
+  TCommand* GetLastCommand() const;
 
   void SetupMenus() override;
 
@@ -23,8 +25,11 @@ protected:
   void DoCommand(CommandNumber number) override;
 
 private:
+  struct Step;
+
+  void KeepForUndo(std::unique_ptr<TCommand> command);
   bool CanUndoOrRedo() const;
   void UndoOrRedo();
 
-  std::shared_ptr<TCommand> lastCommand_;  // shared with an Undo that is running
+  std::shared_ptr<Step> lastStep_;  // shared with an Undo that is running
 };

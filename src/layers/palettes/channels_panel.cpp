@@ -112,8 +112,8 @@ private:
   }
 
   void ClickRow(RowPart part, const platform::MouseEvent& event) override {
+    TImageView& view = PhotoViewToEdit();
     if (event.modifiers.alt) return SelectChannel(CodeAt(part.row), event.modifiers);
-    TImageView& view = PhotoView();
     view.SetChannelState(
         AfterClickOnChannel(Photo(), view.GetChannelState(), CodeAt(part.row), event.modifiers));
   }
@@ -123,9 +123,10 @@ private:
   }
 
   void ClickCell(int cell, const platform::MouseEvent& event) override {
-    if (cell == kSelectionCell) return PostEvent(NewSaveSelectionCommand(PhotoView(), std::nullopt));
-    if (cell == kTrashCell) return PostDeleteChannel(PhotoView(), CodeAt(CurrentRow()));
-    PostNewChannelCommand(PhotoView(), event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
+    TImageView& view = PhotoViewToEdit();
+    if (cell == kSelectionCell) return PostEvent(NewSaveSelectionCommand(view, std::nullopt));
+    if (cell == kTrashCell) return PostDeleteChannel(view, CodeAt(CurrentRow()));
+    PostNewChannelCommand(view, event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
   }
 
   bool ClickIndicator(int row, int, const platform::MouseEvent& event) override {

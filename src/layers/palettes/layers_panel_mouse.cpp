@@ -46,14 +46,14 @@ void PostCopyOfFloating(TImageView& source, TImageView& target, LongPoint middle
 
 void TLayerListView::ClickRow(RowPart part, const platform::MouseEvent& event) {
   if (part.row == FloatingRow()) return;
-  TImageView& view = PhotoView();
-  TImageDocument& document = view.Document();
   const int layer = LayerAt(part.row);
+  TImageView& view = PhotoViewToEdit();
+  TImageDocument& document = view.Document();
   if (part.subItem && !document.HasQuickMask()) return ClickThumbnail(layer, *part.subItem, event.modifiers);
 
   if (FloatingRow() && layer == Image().GetTargetLayer())
     PostEvent(NewLayerCommand(document, OffCanvas::kKeep));
-  PostSelectLayerCommand(view, layer, {.showOnly = true, .canUndo = false});
+  PostSelectLayerCommand(view, layer, {.showOnly = true});
   const ChannelMask colors = CompositeMaskForMode(document.Mode());
   const bool editsLayer = (view.TargetChannels() & (colors | ChannelMaskBit(Image().MaskSlot()))) != 0;
   if (!editsLayer && !document.HasQuickMask()) view.SetChannelState(colors, colors);
@@ -90,8 +90,9 @@ void TLayerListView::DoubleClickRow(RowPart part) {
 }
 
 void TLayerListView::ClickCell(int cell, const platform::MouseEvent& event) {
+  TImageView& view = PhotoViewToEdit();
   if (cell == kTrashCell) return DeleteRow(CurrentRow());
-  PostNewLayer(PhotoView(), event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
+  PostNewLayer(view, event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
 }
 
 void TLayerListView::DeleteRow(int row) {

@@ -37,6 +37,11 @@ TImageView& TPhotoListView::PhotoView() {
   return *view;
 }
 
+TImageView& TPhotoListView::PhotoViewToEdit() {
+  GetImageViewSignals().targetWillChange.Emit(PhotoView());
+  return PhotoView();
+}
+
 TImageView* TPhotoListView::OtherViewAt(const RowDropTarget& target) {
   const auto* window = dynamic_cast<TImageWindow*>(target.document);
   const bool isOther = window && &window->ImageView().Document() != &PhotoView().Document();

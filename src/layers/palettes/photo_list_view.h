@@ -43,6 +43,9 @@ protected:
 
   // There must be one, as there is whenever the list has rows.
   static TImageView& PhotoView();
+  // The same, for a click that edits or chooses something. What is being reshaped is accepted first, which
+  // may give the list another row.
+  static TImageView& PhotoViewToEdit();
   // Null for a target that is no photo's window, and for the active one.
   static TImageView* OtherViewAt(const RowDropTarget& target);
   // Null also while a guided activity has it.

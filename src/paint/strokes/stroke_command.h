@@ -20,6 +20,7 @@ private:
   void Do() override;
   void Undo() override { Exchange(); }
   void Redo() override { Exchange(); }
+  bool HasOwnEffect() const override { return !Edited().HasSamePixels(other_, painted_); }
 
   ChannelSet Edited() const;
   void Exchange();

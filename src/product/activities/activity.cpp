@@ -90,6 +90,7 @@ TImageView& TQLActivity::PhotoToWorkOn() {
 void TQLActivity::GoToStep(int step) {
   if (!CanGoToStep(step)) return;
   PutToolDown();
+  if (TImageView* view = ActiveImageView()) EditColors(*view);
   PrepareStep(step);
   if (step_ == 1) LeaveFirstStep();
   done_.clear();
@@ -184,7 +185,7 @@ bool TQLActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
   const bool hasSelection = view && view->Document().Selection().HasSelection();
   if (button == kButtonShadow && view && !hasSelection) SelectContentOfTargetLayer(*view);
-  if (button == kButtonEraser && hasSelection) Application().DispatchMenuCommand(kCmdDeselect);
+  if (button == kButtonEraser && hasSelection) DropSelection(*view);
 
   if (button == kButtonSave && view) {
     PutToolDown();
@@ -219,9 +220,11 @@ void TQLActivity::DoubtCopyOf(TDocument& photo) const {
 
 void TQLActivity::End() {
   PutToolDown();
-  if (const TImageView* view = ActiveImageView()) DoubtCopyOf(view->Document());
+  if (TImageView* view = ActiveImageView()) {
+    DoubtCopyOf(view->Document());
+    DropSelection(*view);
+  }
   if (row_.firstStepCheck == FirstStepCheck::kCloseAll)
     Application().Frame().SetWorkAreaHint(GetString(kStringWorkAreaHint));
-  Application().DispatchMenuCommand(kCmdDeselect);
   if (row_.doneTip != 0 && step_ > 1 && ActiveImageView()) PostTip(row_.doneTip);
 }

@@ -80,7 +80,7 @@ void RecolorSelection(TImageView& view) {
 void TargetTouchUps(TImageView& view) {
   const std::string name = GetIndexedString(kTextTouchUpsLayer);
   if (const auto index = FindLayerByName(view.Document(), name)) return TargetLayer(view, *index);
-  DispatchEvent(NewAddLayerCommand(view, {LayerInfo{name, BlendMode::kColor}}));
+  TidyUp(NewAddLayerCommand(view, {LayerInfo{name, BlendMode::kColor}}));
 }
 
 }  // namespace
@@ -140,7 +140,7 @@ bool TQLBrushActivity::DoCommand(ButtonNumber button) {
     RecolorSelection(view);
     return true;
   }
-  Application().DispatchMenuCommand(kCmdDeselect);
+  DropSelection(view);
   TargetTouchUps(view);
   if (PerformButton(button)) CurrentBrushTool()->SetBlendMode(BlendMode::kNormal);
   return true;

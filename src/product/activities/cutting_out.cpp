@@ -28,20 +28,22 @@ namespace {
 constexpr int kStepNewScene = 3;
 constexpr int kStepGrittyContrast = 3;
 
-class THideLayerCommand : public TImageCommand {
+class TSetVisibleCommand : public TImageCommand {
 public:
-  THideLayerCommand(TImageView& view, LayerRef layer)
-      : TImageCommand(kCmdCutOut, view), layer_(std::move(layer)) {}
+  TSetVisibleCommand(TImageDocument& photo, LayerRef layer, bool visible)
+      : TImageCommand(kCmdCutOut, photo, {.causesChange = false}),
+        layer_(std::move(layer)),
+        other_(visible) {}
 
 private:
-  void Do() override { SetVisible(false); }
-  void Undo() override { SetVisible(true); }
-  void SetVisible(bool visible) {
-    layer_->visible = visible;
+  void Do() override {
+    std::swap(layer_->visible, other_);
     Document().RefreshLayerDisplays();
   }
+  bool HasOwnEffect() const override { return layer_->visible != other_; }
 
   LayerRef layer_;
+  bool other_;
 };
 
 std::optional<int> FindCutOut(const TImageView& view) {
@@ -86,7 +88,9 @@ void TQLCutOutActivity::CutOut(TImageView& view) {
   const auto deselect = [](TImageView& shown) { return NewDropSelectionCommand(shown.Document()); };
   const auto add = [=](TImageView& shown) { return NewAddLayerCommandWithLayer(shown, subject); };
   const auto hide = [](TImageView& shown) {
-    return std::make_unique<THideLayerCommand>(shown, shown.Document().ImageData()->GetLayerRef(kPhotoLayer));
+    TImageDocument& document = shown.Document();
+    return std::make_unique<TSetVisibleCommand>(document, document.ImageData()->GetLayerRef(kPhotoLayer),
+                                                false);
   };
   DispatchEvent(NewCommandSequence(kCmdCutOut, view, {deselect, add, hide}));
   hidden_ = photo.ImageData()->GetLayerRef(kPhotoLayer);
@@ -119,12 +123,8 @@ void TQLCutOutActivity::ShowTheRest() {
 
 void TQLCutOutActivity::End() {
   TQLActivity::End();
-  ShowTheRest();
-  // While the cut-out is the target, the cutting may be the last command, and its Redo would hide the rest
-  // again.
-  if (!photo_ || !hidden_) return;
-  const TImageData& image = *photo_->ImageData();
-  if (image.FindLayerIndex(*hidden_) && image.GetTargetLayer() != kPhotoLayer) photo_->CommitLastCommand();
+  // Redo of the cutting hides the rest, and then comes to this.
+  if (photo_ && hidden_) TidyUp(std::make_unique<TSetVisibleCommand>(*photo_, hidden_, true));
 }
 
 void TQLLayerCopyActivity::StepChanged(int from) {
@@ -133,7 +133,7 @@ void TQLLayerCopyActivity::StepChanged(int from) {
   const bool isCutOut = TargetCutOut(*view);
   if (Step() == kStepCutOut) return;
   if (!isCutOut) return PostTip(kTipSelectFirst);
-  DispatchEvent(NewDropSelectionCommand(view->Document()));
+  DropSelection(*view);
   ShowTheRest();
   TargetLayer(*view, kPhotoLayer);
 }
@@ -151,7 +151,7 @@ void TQLMontageActivity::StepChanged(int from) {
   if (!view || from == 1) return;
   const bool isCutOut = TargetCutOut(*view);
   if (from == kStepCutOut) {
-    if (isCutOut) DispatchEvent(NewDropSelectionCommand(view->Document()));
+    if (isCutOut) DropSelection(*view);
     cutOut_ = isCutOut ? NewClipboardImageView(*view) : nullptr;
     PostTip(isCutOut ? kTipCutOutMoves : kTipSelectFirst);
   } else if (isCutOut && Step() > kStepNewScene) {

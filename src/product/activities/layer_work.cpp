@@ -10,6 +10,7 @@
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_stack_command.h"
 #include "commands/layers/select_layer.h"
+#include "commands/selection/selection_commands.h"
 #include "document/image/layer_target.h"
 #include "document/image/new_layers.h"
 #include "document/shapes/draw_words.h"
@@ -79,6 +80,11 @@ void AskToSelectFirst() {
   RaiseFailure(kErrSilent);
 }
 
+void EditColors(TImageView& view) {
+  const ChannelMask colors = CompositeMaskForMode(view.Document().Mode());
+  if (!view.TargetsComposite()) view.SetChannelState(colors, colors);
+}
+
 void TargetLayer(TImageView& view, int index) {
   PostSelectLayerCommand(view, index);
   Application().FlushPostedCommands();
@@ -94,12 +100,14 @@ void PickTargetLayer(TImageView& view) {
 }
 
 LayerRef NewLayerOfSelection(const TImageView& view, const std::string& name) {
-  const CopySource source = CollectCopySource(view);
+  // Whoever has just made a channel may have that as the target, and not the colours.
+  const TImageDocument& photo = view.Document();
+  const CopySource source = CollectCopySource(photo, CompositeMaskForMode(photo.Mode()));
   ChannelSet pixels;
   for (const int slot : SlotsInMask(source.channels.PresenceMask()))
     pixels[slot] = source.channels[slot]->CloneRect(source.mask->Bounds());
   pixels[kTransparencySlot] = source.mask;
-  return LayerOfPixels(view.Document(), pixels, name);
+  return LayerOfPixels(photo, pixels, name);
 }
 
 void RenderWordsIntoLayer(TImageView& view, TPathList words) {
@@ -122,16 +130,26 @@ LayerRef MergedLayers(const TImageView& view, int first, int last) {
   return LayerOfPixels(view.Document(), merged.Clone(), image->GetLayerName(first));
 }
 
-void ReplaceLayers(CommandNumber number, TImageView& view, int first, int last, LayerRef layer) {
-  DispatchEvent(std::make_unique<TReplaceLayersCommand>(number, view, first, last, std::move(layer)));
-}
-
-void MergeVisibleLayers(TImageView& view) {
-  if (CountLayersOf(view) > 1) DispatchEvent(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
+std::unique_ptr<TImageCommand> NewReplaceLayersCommand(CommandNumber number, TImageView& view, int first,
+                                                       int last, LayerRef layer) {
+  return std::make_unique<TReplaceLayersCommand>(number, view, first, last, std::move(layer));
 }
 
 void RemoveHiddenLayers(TImageView& view) {
   const TLayerList& layers = view.Document().ImageData()->Layers();
   if (std::ranges::any_of(layers, IsHidden) && !std::ranges::all_of(layers, IsHidden))
     DispatchEvent(std::make_unique<TRemoveHiddenLayersCommand>(view));
+}
+
+void TidyUp(std::unique_ptr<TImageCommand> command) {
+  command->JoinStep();
+  DispatchEvent(std::move(command));
+}
+
+void DropSelection(TImageView& view) {
+  if (HasSelection(view)) TidyUp(NewDropSelectionCommand(view.Document()));
+}
+
+void MergeVisibleLayers(TImageView& view) {
+  if (CountLayersOf(view) > 1) TidyUp(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
 }

@@ -56,7 +56,7 @@ void JoinShadowWithPhoto(TImageView& view, int photo) {
   joined->info = view.Document().ImageData()->GetLayerRef(photo)->info;
   Application().DispatchMenuCommand(kCmdUndo);
   Application().DispatchMenuCommand(kCmdDeselect);
-  ReplaceLayers(kCmdDropShadow, view, photo, photo, joined);
+  DispatchEvent(NewReplaceLayersCommand(kCmdDropShadow, view, photo, photo, joined));
   PickTargetLayer(view);
 }
 

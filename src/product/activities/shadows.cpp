@@ -88,7 +88,7 @@ void TQLGradientTextActivity::StepChanged(int from) {
   TImageView* view = ActiveImageView();
   if (!view) return;
   if (from == 1) earlierWords_ = PathsOf(view->Document());
-  Application().DispatchMenuCommand(kCmdDeselect);
+  DropSelection(*view);
   if (Step() != kStepBlendWords) return;
 
   if (TPathList words = NewWordsOf(view->Document()); from == kStepTypeWords && !words.empty())
@@ -103,5 +103,6 @@ void TQLGradientTextActivity::End() {
   TImageView* view = ActiveImageView();
   if (Step() == 1 || !view || CountLayersOf(*view) <= 2) return;
   const int top = CountLayersOf(*view) - 1;
-  ReplaceLayers(kCmdMergeVisible, *view, kPhotoLayer + 1, top, MergedLayers(*view, kPhotoLayer + 1, top));
+  TidyUp(NewReplaceLayersCommand(kCmdMergeVisible, *view, kPhotoLayer + 1, top,
+                                 MergedLayers(*view, kPhotoLayer + 1, top)));
 }

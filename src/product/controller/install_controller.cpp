@@ -48,6 +48,11 @@ void JoinOpening(Features& features) {
   OpenHooks& hooks = GetOpenHooks();
   hooks.allowsAnotherDocument = [] { return ProductApp().CurrentActivityAllowsDocument(); };
   hooks.normalize = PrepareOpenedDocument;
+  hooks.convertColors = ConvertToWorkingColors;
+  features.Listen(hooks.reverted, [](TImageDocument& document) {
+    LeaveRoomForLayers(document);
+    if (TQLActivity* activity = ProductApp().CurrentActivity()) activity->PrepareOpenedDocument(document);
+  });
   hooks.takeOverFile = [](const std::filesystem::path& path) {
     TQLActivity* activity = ProductApp().CurrentActivity();
     return activity && activity->TakeOpenedFile(path);

@@ -98,22 +98,30 @@ void SaveCopyAsIndexedBitmap(const ViewMenuState& state) {
 
 }  // namespace
 
+bool ConvertToWorkingColors(TImageDocument& document) {
+  if (document.Mode() == ImageMode::kRGB && document.Depth() == 8) return false;
+  ConvertDocumentMode(document, {ImageMode::kRGB});
+  return true;
+}
+
+bool LeaveRoomForLayers(TImageDocument& document) {
+  if (document.ImageData()->CountLayers() <= kMaxLayerCount) return false;
+  AlertNotice(kAlertLayersMerged);
+  TImageView& view = *document.Views().front();
+  PerformNow(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
+  GiveBottomLayerTransparency(view);
+  document.CommitLastCommand();
+  document.SetChangeCount(0);
+  if (document.GetFileHandler().HasFile())
+    document.GetFileHandler().DetachFromFile(document.GetFileHandler().Path());
+  return true;
+}
+
 void NormalizeOpenedDocument(TImageDocument& document) {
-  bool keepsFile = document.FileFormat() && IsNativeFormat(*document.FileFormat());
-  if (document.Mode() != ImageMode::kRGB || document.Depth() != 8) {
-    ConvertDocumentMode(document, {ImageMode::kRGB});
-    keepsFile = false;
-  }
-  if (document.ImageData()->CountLayers() > kMaxLayerCount) {
-    AlertNotice(kAlertLayersMerged);
-    TImageView& view = *document.Views().front();
-    PerformNow(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
-    GiveBottomLayerTransparency(view);
-    document.CommitLastCommand();
-    document.SetChangeCount(0);
-    keepsFile = false;
-  }
-  if (!keepsFile) document.GetFileHandler().DetachFromFile(document.GetFileHandler().Path());
+  const bool isNative = document.FileFormat() && IsNativeFormat(*document.FileFormat());
+  const bool isConverted = ConvertToWorkingColors(document);
+  if (LeaveRoomForLayers(document) || (isNative && !isConverted)) return;
+  document.GetFileHandler().DetachFromFile(document.GetFileHandler().Path());
 }
 
 void DetachDocumentFromFile(TImageDocument& document) {
@@ -164,8 +172,10 @@ bool EnsureWorkingLayer(TImageView& view, const std::string& name) {
   const TImageData& image = *view.Document().ImageData();
   const int above = image.GetTargetLayer() + 1;
   const bool joinsGroup = above < image.CountLayers() && image.IsLayerGrouped(above);
-  PerformNow(NewAddLayerCommand(
-      view, {LayerInfo{shortName}, joinsGroup ? Grouping::kWithLayerBelow : Grouping::kAlone, above}));
+  auto command = NewAddLayerCommand(
+      view, {LayerInfo{shortName}, joinsGroup ? Grouping::kWithLayerBelow : Grouping::kAlone, above});
+  command->JoinStep();  // nobody sees it yet
+  PerformNow(std::move(command));
   return true;
 }
 

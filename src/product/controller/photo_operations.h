@@ -13,6 +13,9 @@ class TImageView;
 // for layers. Unless it came from a file of ours in that form, it no longer has a file, so that the first
 // Save asks for a name and offers the old one. It counts as unchanged.
 void NormalizeOpenedDocument(TImageDocument& document);
+// Its two parts. Each answers whether there was anything to do; the second then also takes the file away.
+bool ConvertToWorkingColors(TImageDocument& document);
+bool LeaveRoomForLayers(TImageDocument& document);
 
 // Its next Save asks for a name, and no Undo makes it count as unchanged again. One that had a file gets a
 // new title, so that the name of that file is not even offered.

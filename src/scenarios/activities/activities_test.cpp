@@ -931,6 +931,47 @@ TEST_F(ActivityCases, NoneIsWithoutAScenario) {
   }
 }
 
+TEST_F(ActivityCases, AChannelThatWasMadeBeforeIsNotTakenForThePhoto) {
+  const std::pair<const char*, ButtonNumber> activities[] = {{"Add and combine", kButtonStandOut},
+                                                             {"Add and combine", kButtonSomewhereElse},
+                                                             {"Colour", kButtonPaintOver}};
+  for (const auto& [page, button] : activities) {
+    SCOPED_TRACE(button);
+    Prepare({"", 0, {}, {}});
+    Play(Script().ChooseMenu({"Layers", "Channels", "New Channel"}).Press(Key::kReturn));
+    Begin({page, button, {}, {}});
+    Do({GoTo(1), SelectSubject(), GoTo(2)});
+    ASSERT_EQ(LayerNames().size(), 1u);
+    for (const int slot : {0, 1, 2}) {
+      EXPECT_EQ(Photo().ImageData()->GetLayerChannelRef(1, slot)->GetPixel(kInSubject),
+                PhotoPixel(kInSubject)[slot]);
+    }
+  }
+}
+
+TEST_F(ActivityCases, OneUndoAfterDoneTakesBackTheLastChangeWithTheTidying) {
+  const std::pair<Scenario, Deeds> cases[] = {
+      {{"Colour", kButtonChangeColor, {}, {}},
+       {GoTo(1), GoTo(2), GoTo(3), GoTo(4), Press("Brush"), Drag(kOnWall, kOnWall)}},
+      {{"Add and combine", kButtonStandOut, {}, {}}, {GoTo(1), SelectSubject(), Press("Cut out")}},
+      {{"Mend", kButtonLightenPart, {}, {}}, {GoTo(1), SelectSubject(), GoTo(2), Set("Brightness", "40")}}};
+  for (const auto& [scenario, deeds] : cases) {
+    SCOPED_TRACE(scenario.button);
+    Prepare(scenario);
+    Begin(scenario);
+    Do(deeds);
+    ClickDone();
+    const auto done = CopyOfDocument(Photo());
+    const auto toggle = [] { Play(Script().Press(platform::KeyFor('z'), kControl)); };
+    toggle();
+    EXPECT_EQ(Look(Photo()), before);
+    EXPECT_EQ(BottomLayer(), before);
+    toggle();
+    EXPECT_TRUE(AreDocumentsEqual(Photo(), *done));
+    ExpectNoLayerHidden(Photo());
+  }
+}
+
 TEST_F(ActivityCases, AChangeAfterTheCutOutIsHeldAlsoWhenItIsCountedLikeThat) {
   const std::function<void()> waysBack[] = {
       [this] {

@@ -49,7 +49,7 @@ protected:
       CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
     CloseAllGalleries();
     SetCurrentTool(ToolId::kDefault);
-    if (WhatIsGiven() != Given::kNoPhoto) OpenPhoto({"rg+", "b.y"}, 20);
+    if (WhatIsGiven() != Given::kNoPhoto) OpenPhoto(FadedPhoto({40, 60}));
     if (WhatIsGiven() == Given::kSelection) {
       Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
       InvalidateMenuState();

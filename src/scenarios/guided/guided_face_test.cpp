@@ -269,9 +269,12 @@ TEST_F(GuidedFace, AJpegOpensUnchangedUnderItsNameAndItsFirstSaveAsks) {
   EXPECT_FALSE(Photo().NeedsSaving());
 
   Script script;
-  script.ChooseMenu({"Orientation", "Turn Left"})
-      .ExpectGreyed({"File", "Revert"})
-      .ChooseMenu({"File", "Save"});
+  script.ChooseMenu({"Orientation", "Turn Left"}).ChooseMenu({"File", "Revert"}).Click("Revert");
+  Play(script.ExpectGreyed({"Edit", "Undo"}).ExpectGreyed({"File", "Revert"}));
+  EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{40, 60}));
+  EXPECT_FALSE(Photo().NeedsSaving());
+
+  script.ChooseMenu({"Orientation", "Turn Left"}).ChooseMenu({"File", "Save"});
   Play(script.ExpectText("beach.jpg")
            .Press(Key::kReturn)
            .ExpectText("Replace")
@@ -309,6 +312,11 @@ TEST_F(GuidedFace, OnlyAFileOfOursThatIsRgbAlreadyKeepsItsFile) {
     EXPECT_EQ(Photo().Depth(), 8);
     EXPECT_EQ(Photo().IsForFile(path), keepsFile);
     EXPECT_FALSE(Photo().NeedsSaving());
+
+    Play(Script().ChooseMenu({"Orientation", "Turn Left"}).ChooseMenu({"File", "Revert"}).Click("Revert"));
+    EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{20, 30}));
+    EXPECT_EQ(Photo().Mode(), ImageMode::kRGB);
+    EXPECT_EQ(Photo().IsForFile(path), keepsFile);
     Play(Script().ChooseMenu({"File", "Close"}));
   }
 }

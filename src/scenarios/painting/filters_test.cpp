@@ -209,6 +209,7 @@ TEST_P(FilterCommandTest, CancelEscapeAndUndoLeaveThePhotoAsItWas) {
   Play(asks ? Choose(filter).Click("OK") : Choose(filter));
   const ChannelSet wanted = ResultOf(*before, filter, BoldValues(filter), 0);
   EXPECT_TRUE(AreChannelsEqual(Photo().GetChannels(), wanted));
+  if (AreChannelsEqual(wanted, before->GetChannels())) return Play(script.ExpectGreyed({"Edit", "Undo"}));
   Play(script.ChooseMenu({"Edit", "Undo " + GetServices().commandText(filter.command)}));
   EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
 }

@@ -198,6 +198,24 @@ TEST_F(MovingTest, UndoTakesBackOneDragWhileThereAreHandlesAndAnotherCommandKeep
   ExpectPhoto({"gr..", "gr..", "...."});
 }
 
+TEST_F(MovingTest, AClickInAPaletteKeepsTheNewShape) {
+  const std::pair<std::string, std::string> cases[] = {{"Layers", "Square"}, {"Channels", "Green"}};
+  for (const auto& [palette, row] : cases) {
+    SCOPED_TRACE(palette);
+    OpenWithLayer();
+    Photo().ImageData()->GetLayerRef(1)->info.name = "Square";
+    Photo().ImageData()->SetTargetLayer(0);
+    Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, kCell, kCell}, 8, 255));
+    Play(Script()
+             .ChooseMenu({"View", "Palettes", "Show " + palette})
+             .ChooseMenu({"Size", "Stretch"})
+             .Drag(AtCorner(1, 1), AtCorner(2, 2))
+             .Click(platform::Named(row, palette)));
+    EXPECT_EQ(TTransformMode::Running(), nullptr);
+    ExpectPhoto({"rrrr", "rkgg", "bbbb", "yyyy"});
+  }
+}
+
 TEST_F(MovingTest, TurningByHandTakesAllOfAPhotoWithoutASelection) {
   OpenPhoto({"rgb", "yyy", "kkk"}, kCell);
   ExpectUndoAndRedo("Reshape", Script()

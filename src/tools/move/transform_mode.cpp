@@ -82,10 +82,8 @@ void SelectWhatLayerShows(TImageView& view, const TLayer& layer) {
 
 class TBoxStepCommand : public TCommand {
 public:
-  TBoxStepCommand(TTransformMode& mode, const RealQuad& before)
-      : TCommand(kCmdReshape, &mode.View().Document(), {.causesChange = false}),
-        mode_(&mode),
-        other_(before) {}
+  TBoxStepCommand(TTransformMode& mode, TUndoTarget& steps, const RealQuad& before)
+      : TCommand(kCmdReshape, &steps, {.causesChange = false}), mode_(&mode), other_(before) {}
 
   void UndoIt() override {
     if (mode_) mode_->ShowCorners(std::exchange(other_, mode_->Box().Corners()));
@@ -156,6 +154,11 @@ void TTransformMode::WatchDocument() {
   connections_.push_back(signals.imageReplaced.Connect(end));
   connections_.push_back(signals.layersChanged.Connect(end));
   connections_.push_back(signals.selectionChanged.Connect(end));
+  connections_.push_back(GetImageViewSignals().targetWillChange.Connect([this](TImageView& view) {
+    if (&view != &view_) return;
+    Accept();
+    Application().PerformQueuedCommands();
+  }));
   connections_.push_back(GetImageViewSignals().channelsChanged.Connect([this, end](TImageView& view) {
     if (&view == &view_) end();
   }));
@@ -187,17 +190,13 @@ void TTransformMode::ShowCorners(const RealQuad& corners) {
 
 void TTransformMode::RecordStep(const RealQuad& before) {
   if (before != box_->Corners())
-    view_.Document().PerformCommand(std::make_unique<TBoxStepCommand>(*this, before));
+    steps_.PerformCommand(std::make_unique<TBoxStepCommand>(*this, steps_, before));
 }
 
 void TTransformMode::Step(const RealQuad& corners) {
   const RealQuad before = box_->Corners();
   ShowCorners(corners);
   RecordStep(before);
-}
-
-bool TTransformMode::LastCommandIsStep() const {
-  return dynamic_cast<TBoxStepCommand*>(view_.Document().GetLastCommand());
 }
 
 void TTransformMode::Accept() {
@@ -222,7 +221,6 @@ void TTransformMode::Finish() {
 
 void TTransformMode::End() {
   RunningMode() = nullptr;
-  if (LastCommandIsStep()) view_.Document().CommitLastCommand();
   connections_.clear();
   box_.reset();
   preview_.reset();
@@ -247,7 +245,8 @@ void TTransformMode::PassCommand(CommandNumber number) {
   if (const auto corners = CornersAfter(number, box_->Corners())) return Step(*corners);
   switch (number) {
     case kCmdUndo:
-      if (!LastCommandIsStep()) Cancel();
+      if (steps_.GetLastCommand()) return steps_.HandleCommand(number);
+      Cancel();
       return view_.Document().HandleCommand(number);
     case kCmdAcceptModalView:
     case kCmdCancelModalView:
@@ -302,4 +301,5 @@ void TTransformMode::PassSetupMenus() {
     EnableCommand(kCmdPasteInto, ClipboardHasImage());
   }
   for (const CommandNumber number : kGreyedWhileReshaping) EnableCommand(number, false);
+  steps_.SetupMenus();
 }

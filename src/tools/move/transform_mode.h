@@ -6,6 +6,7 @@
 
 #include "commands/transform/piece_preview.h"
 #include "commands/transform/transform_box.h"
+#include "framework/events/undo_target.h"
 #include "framework/views/modal_view_handler.h"
 #include "tools/base/tool.h"
 
@@ -60,7 +61,6 @@ private:
 
   void WatchDocument();
   bool IsPieceStillThere() const;
-  bool LastCommandIsStep() const;
   void Step(const RealQuad& corners);
   void AcceptThen(CommandNumber number);
   void End();
@@ -79,4 +79,6 @@ private:
   ChannelMask targetChannels_;
   SelectionState selection_;
   std::vector<Connection> connections_;
+
+  TUndoTarget steps_;  // their Undo leaves that of the document alone
 };

@@ -60,6 +60,7 @@ UndoWatch::UndoWatch()
 void UndoWatch::Begin() {
   photo_ = PhotoAtRest();
   before_ = photo_ ? CopyOfDocument(*photo_) : nullptr;
+  lastCommand_ = photo_ ? photo_->GetLastCommand() : nullptr;
   if (photo_) wasDone_ = IsLastCommandDone(*photo_);
   hadHandles_ = TTransformMode::Running();
   commands_ = undoable_ = 0;
@@ -74,7 +75,11 @@ std::string UndoWatch::Check() {
     return HasSamePixels(*photo, *before) ? "" : "The photo changed without a command.";
   if (commands_ != 1 || undoable_ != 1) return {};
   const TCommand* command = photo->GetLastCommand();
-  if (!command || !command->IsDone()) return {};
+  if (!command) return {};
+  if (command == lastCommand_)
+    return HasSamePixels(*photo, *before) ? ""
+                                          : "The photo changed, but Undo takes back what was before that.";
+  if (!command->IsDone() || command->JoinsStep()) return {};
 
   const auto after = CopyOfDocument(*photo);
   const auto toggle = [&](bool isDone) {

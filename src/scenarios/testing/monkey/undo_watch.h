@@ -26,6 +26,7 @@ public:
 private:
   TWeakRef<TImageDocument> photo_;
   std::unique_ptr<TImageDocument> before_;
+  const TCommand* lastCommand_ = nullptr;  // only to be compared
   bool wasDone_ = false;
   bool hadHandles_ = false;
   int commands_ = 0;
