@@ -127,7 +127,7 @@ ClipboardImageRef NewClipboardImageView(const TImageView& view) {
 
 ClipboardImageRef NewClipboardImageWithWords(const TImageView& view) {
   const TImageDocument& photo = view.Document();
-  CopySource source = CollectCopySource(view);
+  CopySource source = CollectCopySource(photo, view.TargetChannels());
   const bool isInPhoto = photo.IsFlat() && !photo.Selection().FloatingHasExactChannels(view.TargetChannels());
   if (const auto painted = isInPhoto ? CopyWithWordsAsPixels(photo) : nullptr) {
     const ChannelMask copied = source.channels.PresenceMask();
