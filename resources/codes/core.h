@@ -2,9 +2,10 @@
 
 #include "codes/types.h"
 
-// These two unwind like any failure but are never reported.
+// These unwind like any failure but are never reported: the user has cancelled, or has read an alert already.
 inline constexpr FailureCode kErrSilent = 0;
 inline constexpr FailureCode kErrUserCancelled = -128;
+inline constexpr FailureCode kErrReported = -29200;
 
 inline constexpr FailureCode kErrGeneral = -1;
 inline constexpr FailureCode kErrEndOfFile = -39;

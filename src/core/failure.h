@@ -48,8 +48,11 @@ class Failure : public std::exception {
 public:
   explicit Failure(FailureCode code, FailureMessage message = {}, std::string detail = {});
 
-  // Cancelling unwinds like a failure, but nobody needs to be told.
+  // Cancelling unwinds like a failure. It ends whatever the user has asked for, and not only the present
+  // step.
   bool IsCancel() const { return code == kErrSilent || code == kErrUserCancelled; }
+  // Nobody needs to be told.
+  bool IsSilent() const { return IsCancel() || code == kErrReported; }
   const char* what() const noexcept override { return summary_; }
 
   FailureCode code;

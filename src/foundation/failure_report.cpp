@@ -46,7 +46,7 @@ AlertRequest ComposeAlert(const Failure& failure) {
 }  // namespace
 
 void ShowFailureAlert(const Failure& failure) {
-  if (failure.IsCancel()) return;
+  if (failure.IsSilent()) return;
   const ScopedValue pending(reportPending, true);
   GetServices().showAlert(ComposeAlert(failure));
 }

@@ -167,6 +167,19 @@ TEST_F(CrossCheck, DjpegReadsFourComponents) {
   }
 }
 
+// Without a mark, every program takes four components for inks as they are.
+TEST_F(CrossCheck, PlainInksAreWhatOthersExpect) {
+  const Picture picture = MakePhoto(51, 37, 4);
+  for (const CodingMode mode : {CodingMode::kBaseline, CodingMode::kProgressive}) {
+    const std::vector<uint8_t> file = Encode(picture, {.quality = 8, .plainInks = true, .codingMode = mode});
+    EXPECT_LE(Compare(Decode(file), picture).largest, 8);
+    const Picture onScreen = Djpeg(file);
+    for (int color = 0; color < 3; ++color)
+      EXPECT_NEAR(onScreen.At(color, 20, 30), picture.At(color, 20, 30) * picture.At(3, 20, 30) / 255, 8);
+    EXPECT_EQ(std::ranges::count(ReadHeader(file).segments, kApp14, &Segment::marker), 0);
+  }
+}
+
 class CrossCheckOfQuality : public CrossCheck, public testing::WithParamInterface<int> {};
 
 TEST_P(CrossCheckOfQuality, IsAsFaithfulAsCjpeg) {

@@ -17,6 +17,9 @@ struct JPEGCompressParams {
   int columns = 0;
   int rows = 0;
   int components = 3;  // 1 grey, 3 RGB, 4 CMYK
+  // CMYK as it is, which every program reads. Else it is packed better, in a way that only PostScript
+  // understands.
+  bool plainInks = false;
   CodingMode codingMode = CodingMode::kBaseline;
   bool optimise = false;          // make Huffman tables for this image; a progressive one always gets them
   int scanScript = 1;             // 1 to 4, for progressive coding

@@ -1,8 +1,11 @@
 #include "jpeg/trailer.h"
 
 #include <algorithm>
+#include <string_view>
 
+#include "core/failure.h"
 #include "jpeg/common/markers.h"
+#include "jpeg/decoder.h"
 
 namespace jpeg {
 namespace {
@@ -10,10 +13,6 @@ namespace {
 // Coded data has none of these, and so needs no decoding to be passed over.
 bool OpensSegment(uint8_t code) {
   return code >= kBaselineFrame && code != kMarkerPrefix && (code < kFirstRestart || code > kEndOfImage);
-}
-
-bool IsPadding(uint8_t byte) {
-  return byte == 0 || byte == kMarkerPrefix || byte == ' ' || byte == '\r' || byte == '\n';
 }
 
 // Segments are skipped whole, for a thumbnail inside one has an end of its own.
@@ -27,10 +26,33 @@ std::span<const uint8_t> BytesAfterPicture(std::span<const uint8_t> rest) {
   }
 }
 
+bool IsAsGoodAs(const JPEGImageInfo& other, const JPEGImageInfo& photo) {
+  const auto pixels = [](const JPEGImageInfo& info) { return int64_t{info.columns} * info.rows; };
+  return other.components >= photo.components && 2 * pixels(other) >= pixels(photo);
+}
+
+bool HoldsPictureAsGoodAs(std::span<const uint8_t> bytes, const JPEGImageInfo& photo) {
+  constexpr uint8_t kStart[] = {kMarkerPrefix, kStartOfImage, kMarkerPrefix};
+  constexpr int kMostPictures = 1000;
+  for (int count = 0; count < kMostPictures; ++count) {
+    bytes = {std::ranges::search(bytes, kStart).begin(), bytes.end()};
+    if (bytes.empty()) return false;
+    bool isFound = false;
+    std::ignore = Protect([&] { isFound = IsAsGoodAs(ReadHeader(bytes).info, photo); });
+    if (isFound) return true;
+    bytes = bytes.subspan(std::size(kStart));
+  }
+  return false;
+}
+
 }  // namespace
 
-bool HasTrailer(std::span<const uint8_t> file) {
-  return !std::ranges::all_of(BytesAfterPicture(file), IsPadding);
+bool HasFurtherPicture(std::span<const uint8_t> file) {
+  constexpr std::string_view kStartOfFilm = "ftyp";
+  const std::span<const uint8_t> trailer = BytesAfterPicture(file);
+  if (trailer.empty()) return false;
+  return !std::ranges::search(trailer, kStartOfFilm).empty() ||
+         HoldsPictureAsGoodAs(trailer, ReadHeader(file).info);
 }
 
 }  // namespace jpeg

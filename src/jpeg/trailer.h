@@ -5,8 +5,8 @@
 
 namespace jpeg {
 
-// Whether anything but padding stands behind the end of the picture: a second picture, the film of a motion
-// photo. False for a file that has no such end.
-bool HasTrailer(std::span<const uint8_t> file);
+// Whether a second picture or the film of a motion photo stands behind the end of the picture. Smaller
+// copies, and the maps of light or depth that phones add, are made from the photo and don't count.
+bool HasFurtherPicture(std::span<const uint8_t> file);
 
 }  // namespace jpeg

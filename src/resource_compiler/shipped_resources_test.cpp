@@ -26,7 +26,7 @@ std::string Missing(Predicate isMissing) {
 TEST(ShippedResources, EveryFailureThatIsReportedHasAReasonAndARecovery) {
   const std::string missing = Missing([](const Constant& constant) {
     const auto code = static_cast<FailureCode>(constant.number);
-    if (constant.type != "FailureCode" || Failure(code).IsCancel()) return false;
+    if (constant.type != "FailureCode" || Failure(code).IsSilent()) return false;
     return !LookUpErrorText(code, kErrorTableReasons) || !LookUpErrorText(code, kErrorTableRecoveries);
   });
   EXPECT_TRUE(missing.empty()) << "Write an `error` for:\n" << missing;

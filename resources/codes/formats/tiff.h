@@ -16,6 +16,7 @@ inline constexpr FailureCode kErrTiffBadValue = -25380;        // 40156
 inline constexpr FailureCode kErrTiffModeNotOpened = -29710;
 inline constexpr FailureCode kErrTiffOfCamera = -29711;
 inline constexpr FailureCode kErrTiffTooLarge = -29712;
+inline constexpr FailureCode kErrTiffBitOrder = -29713;
 
 inline constexpr ViewNumber kViewTiffOptions = 1990;
 inline constexpr MenuNumber kMenuTiffByteOrders = 29700;

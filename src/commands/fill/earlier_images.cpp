@@ -1,6 +1,7 @@
 #include "commands/fill/earlier_images.h"
 
 #include "codes/commands/fill.h"
+#include "commands/convert/mode_change.h"
 #include "commands/selection/selection_masks.h"
 #include "document/formats/file_format.h"
 #include "document/image/image_document.h"
@@ -11,6 +12,13 @@
 
 namespace {
 
+// Whatever a file holds, its photo is worked on in RGB with 8 bits.
+void ConvertAsOnOpening(TImageDocument& saved, const TImageDocument& document) {
+  const bool isInWorkingForm = document.Mode() == ImageMode::kRGB && document.Depth() == 8;
+  if (isInWorkingForm && (saved.Mode() != ImageMode::kRGB || saved.Depth() != 8))
+    ConvertDocumentMode(saved, {ImageMode::kRGB});
+}
+
 ImageDataRef ReadSavedImage(const TImageDocument& document) {
   if (document.GetFileHandler().Origin().empty() || !document.FileFormat()) RaiseFailure(kErrNoSavedVersion);
   TImageDocument saved(document.FileFormat()->CloneFormat());
@@ -18,8 +26,9 @@ ImageDataRef ReadSavedImage(const TImageDocument& document) {
     TDiskFile file(document.GetFileHandler().Origin());
     saved.FileFormat()->ReadDocument(saved, file);
     GetFileEvents().read.Emit(saved);
+    ConvertAsOnOpening(saved, document);
   });
-  if (failure) RaiseFailure(failure->IsCancel() ? failure->code : kErrSavedVersionUnreadable);
+  if (failure) RaiseFailure(failure->IsSilent() ? failure->code : kErrSavedVersionUnreadable);
   return saved.ImageData();
 }
 

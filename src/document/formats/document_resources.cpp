@@ -41,6 +41,25 @@ void ReadWidthUnit(TByteReader& reader, WidthUnit& unit) {
   if (stored >= WidthUnit::kInches && stored <= WidthUnit::kPoints) unit = stored;
 }
 
+// Beside names in the single-byte text that older programs read, where that lacks some of their letters.
+void AddWholeNames(ImageResourceBlocks& blocks, uint16_t id, const std::vector<std::string>& names) {
+  const auto isWhole = [](const std::string& name) { return FromWindows1252(ToWindows1252(name)) == name; };
+  if (std::ranges::all_of(names, isWhole)) return;
+  TByteWriter writer(blocks.emplace_back(ImageResourceBlock{.id = id}).data);
+  for (const std::string& name : names) {
+    writer.WriteShort(static_cast<uint16_t>(name.size()));
+    writer.WriteText(name);
+  }
+}
+
+// An older program may have changed the name that stands beside it.
+void ReadWholeName(TByteReader& reader, std::string& name) {
+  const std::vector<uint8_t> bytes = reader.ReadBytes(reader.ReadUnsignedShort());
+  const std::string whole =
+      FirstCharacters(MakeValidUtf8(std::string(bytes.begin(), bytes.end())), kLongestMadeName);
+  if (ToWindows1252(whole) == ToWindows1252(name)) name = whole;
+}
+
 // Reads one block each.
 class BlockReaders {
 public:
@@ -81,6 +100,11 @@ public:
     }
   }
 
+  void WholeAlphaNames(TByteReader& reader) {
+    for (ChannelInfo& info : AlphaChannelInfos(document_, document_.CountChannels()))
+      ReadWholeName(reader, info.name);
+  }
+
   void AlphaDisplay(TByteReader& reader) {
     for (ChannelInfo& info : AlphaChannelInfos(document_, document_.CountChannels())) {
       if (reader.Remaining() == 0) return;
@@ -108,6 +132,10 @@ public:
       const std::string name = FirstCharacters(reader.ReadCountedString(), kLongestMadeName);
       if (entry.layer->HasTransparency() || entry.layer->HasMask()) entry.layer->info.name = name;
     }
+  }
+
+  void WholeLayerNames(TByteReader& reader) {
+    for (const LayerEntry& entry : image_.Layers()) ReadWholeName(reader, entry.layer->info.name);
   }
 
   void TargetLayer(TByteReader& reader) {
@@ -179,6 +207,7 @@ constexpr KnownBlock kKnownBlocks[] = {
     {resource_id::kPrintRecord, &BlockReaders::Printer, IfDamaged::kFail},
     {resource_id::kResolution, &BlockReaders::Resolution, IfDamaged::kIgnore},
     {resource_id::kAlphaNames, &BlockReaders::AlphaNames, IfDamaged::kFail},
+    {resource_id::kWholeAlphaNames, &BlockReaders::WholeAlphaNames, IfDamaged::kIgnore},
     {resource_id::kAlphaDisplay, &BlockReaders::AlphaDisplay, IfDamaged::kFail},
     {resource_id::kDotRange, &BlockReaders::Dots, IfDamaged::kFail},
     {resource_id::kBorder, &BlockReaders::Border, IfDamaged::kFail},
@@ -190,6 +219,7 @@ constexpr KnownBlock kKnownBlocks[] = {
     {resource_id::kDuotoneScreens, &BlockReaders::DuotoneScreens, IfDamaged::kIgnore},
     {resource_id::kQuickMask, &BlockReaders::QuickMaskState, IfDamaged::kIgnore},
     {resource_id::kLayerNames, &BlockReaders::LayerNames, IfDamaged::kFail},
+    {resource_id::kWholeLayerNames, &BlockReaders::WholeLayerNames, IfDamaged::kIgnore},
     {resource_id::kTargetLayer, &BlockReaders::TargetLayer, IfDamaged::kFail},
     {resource_id::kLayerLinks, &BlockReaders::LayerLinks, IfDamaged::kFail},
     {resource_id::kLayerGrouping, &BlockReaders::LayerGrouping, IfDamaged::kFail},
@@ -231,6 +261,9 @@ void AddAlphaChannels(ImageResourceBlocks& blocks, const TImageDocument& documen
       writer.WriteZeros(1);
     }
   });
+  std::vector<std::string> names;
+  for (const ChannelInfo& info : AlphaChannelInfos(document, scope.channelCount)) names.push_back(info.name);
+  AddWholeNames(blocks, resource_id::kWholeAlphaNames, names);
 }
 
 void AddPageMarks(ImageResourceBlocks& blocks, const PrintSettings& print) {
@@ -295,6 +328,9 @@ void AddLayerState(ImageResourceBlocks& blocks, const TImageData& image) {
   AddBlock(blocks, resource_id::kLayerLinks, [&](TByteWriter& writer) {
     for (const LayerEntry& entry : image.Layers()) writer.WriteShort(entry.layer->linkGroup);
   });
+  std::vector<std::string> names;
+  for (int index = 0; index < image.CountLayers(); ++index) names.push_back(image.GetLayerName(index));
+  AddWholeNames(blocks, resource_id::kWholeLayerNames, names);
 }
 
 // A photo is worth saving without one.

@@ -58,7 +58,7 @@ TEST(ImageResources, ADocumentComesBackAsItWas) {
   ImageProperties& before = document->Properties();
   before.caption.emplace().headline = "Beach";
   before.printRecord.emplace().copies = 3;
-  before.channelInfos[3] = {"Sky", ColorSpec::FromRGB8(1, 2, 3), 77, ChannelIndicates::kSelectedAreas};
+  before.channelInfos[3] = {"Небо", ColorSpec::FromRGB8(1, 2, 3), 77, ChannelIndicates::kSelectedAreas};
   PrintSettings& print = before.printSettings;
   print.printCaption = false;
   print.negative = print.centerCropMarks = print.colorScreens.flags.accurate = true;
@@ -69,7 +69,7 @@ TEST(ImageResources, ADocumentComesBackAsItWas) {
   print.resolution = IntToFixed(300) + 1;
   print.resolutionUnit = DensityUnit::kPerCentimeter;
   EXPECT_THAT(IdsWrittenFor(*document, 4),
-              ElementsAre(1028, 1001, 1005, 1006, 1007, 1009, 1010, 1011, 10000, 1013, 4000));
+              ElementsAre(1028, 1001, 1005, 1006, 1007, 11000, 1009, 1010, 1011, 10000, 1013, 4000));
 
   const auto read = DocumentWith(CollectImageResources(*document, {4}));
   const ImageProperties& after = read->Properties();

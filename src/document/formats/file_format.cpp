@@ -39,6 +39,7 @@ void TFileFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
     const TProgressTask task(GetIndexedString(kTextBeforeReadFormat) + GetName() +
                              GetIndexedString(kTextAfterReadFormat));
     ApplyImageResources(Read(document, file), document);
+    document.Properties().foreign.details.resolution = document.Resolution();
   });
 }
 

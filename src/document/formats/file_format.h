@@ -66,6 +66,8 @@ public:
   // Any other gets them as pixels.
   virtual bool HoldsWords() const { return false; }
   virtual bool HoldsThumbnail() const { return false; }
+  // Date and place, captions, colour profile: see PhotoDetails.
+  virtual bool HoldsDetails() const { return false; }
 
   // Turns a plain Save into Save As.
   virtual bool SaveNeedsDialog(const TImageDocument& /*document*/) const { return false; }

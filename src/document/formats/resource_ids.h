@@ -32,5 +32,7 @@ inline constexpr uint16_t kThumbnailOfOthers = 1036;
 inline constexpr uint16_t kFirstPath = 2000;
 inline constexpr uint16_t kLastPath = 2999;
 inline constexpr uint16_t kCropAndBleed = 10000;
+inline constexpr uint16_t kWholeAlphaNames = 11000;
+inline constexpr uint16_t kWholeLayerNames = 11001;
 
 }  // namespace resource_id

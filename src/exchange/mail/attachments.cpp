@@ -45,6 +45,15 @@ bool IsPlainLetter(char32_t letter) {
          (letter >= 'a' && letter <= 'z') || letter >= kFirstAccentedLetter;
 }
 
+// The file of a JPEG that nobody has worked on. Coding it anew would only cost quality and what else is in
+// it.
+std::optional<fs::path> UntouchedJPEG(const TImageDocument& photo) {
+  const TFileHandler& handler = photo.GetFileHandler();
+  const bool isThere = FileExistsAsFile(handler.Origin()) && !handler.IsModifiedOnDisk();
+  const bool isJPEG = dynamic_cast<const TJPEGFileFormat*>(photo.FileFormat());
+  return isJPEG && isThere && !photo.IsChanged() ? std::optional(handler.Origin()) : std::nullopt;
+}
+
 std::unique_ptr<TImageDocument> CopyInPlainColors(const TImageDocument& original) {
   const auto withWords = CopyWithWordsAsPixels(original);
   const TImageDocument& photo = withWords ? *withWords : original;
@@ -76,13 +85,18 @@ std::string AttachmentNameFor(std::string_view title) {
 }
 
 fs::path WriteAttachment(TImageDocument& photo) {
+  const fs::path path = NewAttachmentFolder() / AttachmentNameFor(photo.GetTitle());
+  if (const auto file = UntouchedJPEG(photo)) {
+    std::error_code error;
+    if (fs::copy_file(*file, path, error)) return path;
+    RaiseFailure(TranslateSystemError(error.value()));
+  }
+
   auto format = std::make_unique<TJPEGFileFormat>();
   format->SetOptions({.quality = kQualityOfAttachments});
   // Not every mail program shows a JPEG of printing inks.
   const bool goesAsItIs = format->CanSaveDocument(photo, SaveKind::kCopy) && photo.Mode() != ImageMode::kCMYK;
   const auto copy = goesAsItIs ? nullptr : CopyInPlainColors(photo);
-
-  const fs::path path = NewAttachmentFolder() / AttachmentNameFor(photo.GetTitle());
   (copy ? *copy : photo).GetFileHandler().SaveTo(path, std::move(format), SaveKind::kCopy);
   return path;
 }

@@ -13,7 +13,8 @@ class TImageDocument;
 // lines and addresses, so nothing is left in it that could mean something there.
 std::string AttachmentNameFor(std::string_view title);
 
-// A JPEG of the photo as it looks. Shows progress, and Escape cancels.
+// A JPEG of the photo as it looks: its own file if that is one, and the photo is as it came. Shows progress,
+// and Escape cancels.
 std::filesystem::path WriteAttachment(TImageDocument& photo);
 
 // Spares those of the last days, which a draft may still need.

@@ -27,7 +27,7 @@ EPSLineReader LinesOf(TDiskFile& file) {
 
 [[noreturn]] void RefuseMode(const TDiskFile& file) {
   GetServices().showAlert({kAlertModeNotOpened, {ReduceToFileName(file.Path())}});
-  RaiseFailure(kErrSilent);
+  RaiseFailure(kErrReported);
 }
 
 // By the longer side, of which the box tells more exactly.

@@ -275,7 +275,7 @@ TEST_F(EpsFormat, InksLabAndPlatesAreRefusedWithTheirAlert) {
                                   {kCMYK, DCSKind::kNoComposite}}) {
     const path file = Save(*NewPhotoInMode(mode), {.preview = EPSPreviewKind::kNone, .dcs = dcs});
     alerts.shown.clear();
-    EXPECT_EQ(FailureCodeOf([&] { OpenPhoto(file); }), kErrSilent);
+    EXPECT_EQ(FailureCodeOf([&] { OpenPhoto(file); }), kErrReported);
     EXPECT_THAT(alerts.shown,
                 testing::ElementsAre(testing::Field(&AlertRequest::number, kAlertModeNotOpened)));
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <iterator>
 #include <memory>
 #include <optional>
 
@@ -12,6 +11,8 @@
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
 #include "document/image/image_document.h"
+#include "formats/details/details.h"
+#include "formats/details/exif_directory.h"
 #include "formats/jpeg/jpeg_dialogs.h"
 #include "formats/jpeg/jpeg_preview.h"
 #include "formats/jpeg/jpeg_read_ahead.h"
@@ -44,10 +45,24 @@ private:
 ChannelLayout LayoutOf(const jpeg::JPEGImageInfo& info, const TDiskFile& file) {
   if (info.colourKind == jpeg::ColourKind::kCmyk) {
     GetServices().showAlert({kAlertModeNotOpened, {ReduceToFileName(file.Path())}});
-    RaiseFailure(kErrSilent);
+    RaiseFailure(kErrReported);
   }
   const bool isGrey = info.colourKind == jpeg::ColourKind::kGrey;
   return {.mode = isGrey ? ImageMode::kGreyscale : ImageMode::kRGB, .channelCount = info.components};
+}
+
+// File managers show the thumbnail in the Exif in place of the photo.
+std::vector<jpeg::Segment> SegmentsToWrite(const TImageDocument& document, ImageResourceBlocks blocks,
+                                           const ChannelSet& colors) {
+  PhotoSegments foreign{.details = DetailsToSave(document),
+                        .blocks = TakeBlocksOfOthers(blocks),
+                        .others = document.Properties().foreign.jpegSegments};
+  if (auto exif = ExifDirectory::FirstOf(foreign.details.exif))
+    exif->AddThumbnail(MakeExifThumbnail(colors), kLongestExifInJpeg);
+  std::vector<jpeg::Segment> segments = foreign.ToSegments();
+  std::ranges::move(jpeg::BuildImageResourceSegments(JoinImageResources(blocks)),
+                    std::back_inserter(segments));
+  return segments;
 }
 
 }  // namespace
@@ -71,7 +86,7 @@ bool TJPEGFileFormat::ConfirmByContent(const TDiskFile& file) const {
 }
 
 bool TJPEGFileFormat::HoldsMoreThanPhoto(const TDiskFile& file) const {
-  return jpeg::HasTrailer(WholeFile(file).Bytes());
+  return jpeg::HasFurtherPicture(WholeFile(file).Bytes());
 }
 
 bool TJPEGFileFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
@@ -97,22 +112,24 @@ ImageResourceBlocks TJPEGFileFormat::Read(TImageDocument& document, TDiskFile& f
   TJPEGInputStream& stream = prepared ? prepared->stream : ownStream.emplace(contents.emplace(file).Bytes());
   const ChannelLayout layout = LayoutOf(stream.GetHeader().info, file);
 
-  std::vector<jpeg::Segment> carried = SegmentsToCarry(stream.GetHeader().segments);
-  const Flips flips = FindOrientationMark(carried);
+  PhotoSegments carried = PhotoSegments::From(stream.GetHeader().segments);
+  const Flips flips = FindOrientationMark(carried.details);
   document.SetFormat(flips.SizeAfter(stream.StoredSize()), layout, kErrJpegUnreadable);
   document.AllocateChannels();
   stream.ReadImage(document.GetChannels(), flips);
-  document.Properties().geometryChanged = flips != Flips();
+  ImageProperties& properties = document.Properties();
+  properties.geometryChanged = flips != Flips();
 
   const jpeg::EmbeddedResources embedded = jpeg::FindEmbeddedResources(stream.GetHeader().segments);
   const bool hasResolution = IsResolutionAccepted(embedded.resolution);
   document.SetResolution(hasResolution ? embedded.resolution
-                                       : FindExifResolution(carried).value_or(kDefaultResolution));
-  document.Properties().foreign.jpegSegments = std::move(carried);
-  resolutionOfFile_ = document.Resolution();
+                                       : FindExifResolution(carried.details).value_or(kDefaultResolution));
+  TakeDetails(std::move(carried.details), properties);
+  properties.foreign.jpegSegments = std::move(carried.others);
 
   ImageResourceBlocks blocks = ReadImageResources(embedded.imageResources);
   TakeOptionsOfFile(stream.GetHeader(), blocks);
+  std::ranges::move(carried.blocks, std::back_inserter(blocks));
   return blocks;
 }
 
@@ -133,20 +150,6 @@ FilePreview TJPEGFileFormat::ReadPreview(TDiskFile& file, LongPoint largestSize)
   return MakeJPEGPreview(WholeFile(file).Bytes(), largestSize);
 }
 
-std::vector<jpeg::Segment> TJPEGFileFormat::SegmentsToWrite(const ImageProperties& properties,
-                                                            const ImageResourceBlocks& blocks,
-                                                            const ChannelSet& colors) const {
-  std::vector<jpeg::Segment> segments = properties.foreign.jpegSegments;
-  if (properties.geometryChanged) MatchSegmentsToSize(segments, colors.Bounds().Size());
-  RenewExifThumbnail(segments, colors);
-  RemoveUnfitColorProfile(segments, colors.CountPresent());
-  const Fixed resolution = properties.printSettings.resolution;
-  if (resolution != resolutionOfFile_) SetExifResolution(segments, resolution);
-  std::ranges::move(jpeg::BuildImageResourceSegments(JoinImageResources(blocks)),
-                    std::back_inserter(segments));
-  return segments;
-}
-
 void TJPEGFileFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
   ChannelSet colors = document.GetFlattenedChannels();
   colors.KeepMasked(ChannelMaskOfFirst(CountChannelsToSave(document)));
@@ -163,11 +166,12 @@ void TJPEGFileFormat::Write(TImageDocument& document, ImageResourceBlocks blocks
                                     .columns = document.GetBounds().Width(),
                                     .rows = document.GetBounds().Height(),
                                     .components = CountChannelsToSave(document),
+                                    .plainInks = true,
                                     .codingMode = options.progressive ? jpeg::CodingMode::kProgressive
                                                                       : jpeg::CodingMode::kBaseline,
                                     .optimise = options.optimised,
                                     .scanScript = options.scanScript,
-                                    .segments = SegmentsToWrite(document.Properties(), blocks, colors)});
+                                    .segments = SegmentsToWrite(document, std::move(blocks), colors)});
   stream.WriteImage(colors);
   writer.Flush();
 }

@@ -2,13 +2,9 @@
 
 #include <optional>
 
-#include "core/fixed_point.h"
 #include "document/formats/file_format.h"
 #include "formats/jpeg/jpeg_options.h"
 #include "jpeg/header.h"
-
-class ChannelSet;
-struct ImageProperties;
 
 // Opens grey and RGB files, and saves CMYK too.
 class TJPEGFileFormat final : public TFileFormat {
@@ -25,6 +21,7 @@ public:
   bool HoldsMoreThanPhoto(const TDiskFile& file) const override;
 
   bool CanWrite() const override { return true; }
+  bool HoldsDetails() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
   int CountChannelsToSave(const TImageDocument& document) const override;
   void OptionsDialog(const TImageDocument& document) override;
@@ -35,10 +32,6 @@ private:
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
 
   void TakeOptionsOfFile(const jpeg::Header& header, ImageResourceBlocks& blocks);
-  std::vector<jpeg::Segment> SegmentsToWrite(const ImageProperties& properties,
-                                             const ImageResourceBlocks& blocks,
-                                             const ChannelSet& colors) const;
 
-  std::optional<JPEGOptions> options_;     // the one in the format list has none of its own
-  std::optional<Fixed> resolutionOfFile_;  // after reading, the photo's
+  std::optional<JPEGOptions> options_;  // the one in the format list has none of its own
 };

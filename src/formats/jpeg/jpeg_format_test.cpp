@@ -37,20 +37,6 @@ Bytes BytesOf(std::string_view text) {
   return {text.begin(), text.end()};
 }
 
-// The least that is a colour profile: a header and one tag.
-Bytes ColorProfile() {
-  Bytes profile;
-  TByteWriter writer(profile);
-  writer.WriteLongArray(std::array{156, 0, 0x02000000});
-  writer.WriteText("mntrRGB XYZ             acsp");
-  writer.Seek(128);
-  writer.WriteLong(1);
-  writer.WriteText("cprt");
-  writer.WriteLongArray(std::array{144, 12});
-  writer.WriteText(std::string_view("text\0\0\0\0Own\0", 12));
-  return profile;
-}
-
 // Exif that holds nothing but the mark.
 jpeg::Segment MarkedWith(uint8_t mark) {
   return {jpeg::kApp1, {'E', 'x', 'i', 'f', 0, 0, 'I', 'I', 42,   0, 8, 0, 0, 0, 1, 0,
@@ -71,7 +57,7 @@ protected:
 
   path PutCameraPhoto(const Picture& picture, const std::string& moreTags) {
     const path thumbnail = Put(jpeg::Cjpeg(jpeg::MakePhoto(16, 8), ""), "thumbnail.jpg");
-    const path profile = Put(ColorProfile(), "profile.icc");
+    const path profile = Put(LeastColorProfile(), "profile.icc");
     const path photo = Put(jpeg::Cjpeg(picture, "-quality 92"));
     Exiftool(
         "-overwrite_original -n -JFIF:all= -IFD0:XResolution=300 -IFD0:YResolution=300 -Make=Maker "
@@ -94,10 +80,8 @@ protected:
 
   // What the file says of the photo, and not of itself. The thumbnail is always a new one.
   static std::string MetadataOf(const path& file) {
-    return Exiftool(
-        "-a -G1 -s -n -EXIF:all -XMP:all -IPTC:all -ICC_Profile:all -Comment -Warning --ThumbnailOffset "
-        "--ThumbnailLength --ThumbnailImage",
-        file);
+    return Exiftool("-a -G1 -s -n -EXIF:all -XMP:all -IPTC:all -ICC_Profile:all -Comment -Warning --IFD1:all",
+                    file);
   }
 
   static Picture ThumbnailOf(const path& file) {
@@ -129,10 +113,9 @@ TEST_F(JpegFormat, APhotoSavedAtBestQualityKeepsItsPixelsAndItsMetadata) {
 
 TEST_F(JpegFormat, OfAPhotoOnItsSideOnlyMarksDimensionsAndThumbnailChange) {
   const auto tagsFor = [](const std::string& mark, const std::string& width, const std::string& height) {
-    return " -IFD0:Orientation=" + mark + " -IFD1:Orientation=" + mark + " -XMP-tiff:Orientation=" + mark +
-           " -IFD0:ImageWidth=" + width + " -ExifIFD:ExifImageWidth=" + width +
-           " -XMP-exif:ExifImageWidth=" + width + " -XMP-tiff:ImageHeight=" + height +
-           " -ExifIFD:ExifImageHeight=" + height;
+    return " -IFD0:Orientation=" + mark + " -XMP-tiff:Orientation=" + mark + " -IFD0:ImageWidth=" + width +
+           " -ExifIFD:ExifImageWidth=" + width + " -XMP-exif:ExifImageWidth=" + width +
+           " -XMP-tiff:ImageHeight=" + height + " -ExifIFD:ExifImageHeight=" + height;
   };
   const Picture picture = jpeg::MakePhoto(1280, 960);
   for (const std::string order : {"II", "MM"}) {
@@ -168,7 +151,7 @@ TEST_F(JpegFormat, ThumbnailsOfOtherProgramsAreNotCarriedButWhatStandsBesideThem
   const ImageResourceBlock title = {.type = "else"_code, .id = 1028, .name = "odd", .data = {1, 2, 3}};
   const ImageResourceBlock thumbnail = {.type = "else"_code, .id = 1036, .data = {4, 5}};
   const jpeg::Segment other = {jpeg::kApp13, BytesOf({"Somebody\0no blocks", 18})};
-  EXPECT_THAT(SegmentsToCarry({segmentWith({title, thumbnail}), other}),
+  EXPECT_THAT(PhotoSegments::From({segmentWith({title, thumbnail}), other}).others,
               testing::ElementsAre(segmentWith({title}), other));
 }
 
@@ -211,7 +194,7 @@ TEST_F(JpegFormat, EveryMarkOpensUprightAlsoInThePreview) {
     ASSERT_EQ(document->GetBounds().Size(), (LongPoint{expected.rows, expected.columns}));
     EXPECT_LE(Compare(PictureOf(*document), expected).largest, 4);
     SavePhotoAs(*document, saved);
-    EXPECT_THAT(jpeg::ReadHeader(BytesOfFile(saved)).segments, testing::Contains(MarkedWith(1)));
+    EXPECT_EQ(Exiftool("-s3 -n -Orientation", saved), "1\n");
 
     TDiskFile marked(Put(file)), plain(Put(upright, "upright.jpg"));
     const auto preview = document->FileFormat()->ReadDocumentPreview(marked, {64, 64});
@@ -312,7 +295,7 @@ TEST_F(JpegFormat, PrintingInksAreRefusedWithOneAlert) {
   const path inks = Put(jpeg::Encode(jpeg::MakePhoto(16, 16, 4)), "inks.jpg");
   TDiskFile file(inks);
   EXPECT_FALSE(FindFileFormatByName("JPEG")->ReadDocumentPreview(file, {64, 64}));
-  EXPECT_TRUE(Protect([&] { OpenPhoto(inks); })->IsCancel());
+  EXPECT_EQ(FailureCodeOf([&] { OpenPhoto(inks); }), kErrReported);
   ASSERT_EQ(recorded.shown.size(), 1u);
   EXPECT_EQ(recorded.shown[0].number, kAlertModeNotOpened);
   EXPECT_EQ(recorded.shown[0].texts[0], "inks.jpg");
@@ -384,17 +367,17 @@ TEST_F(JpegFormat, WhatIsCarriedDoesNotPileUp) {
 }
 
 TEST_F(JpegFormat, ANewThumbnailSparesWhatFollowsTheOldOneAndGoesIfThereIsNoRoom) {
-  for (const size_t size : {size_t{4000}, jpeg::Segment::kMaxSize}) {
+  for (const size_t size : {size_t{4000}, kLongestExifInJpeg}) {
     const auto document = OpenPhoto(PutCameraPhoto(jpeg::MakePhoto(320, 240), ""));
     document->Properties().geometryChanged = true;
-    Bytes& exif = document->Properties().foreign.jpegSegments.front().data;
+    Bytes& exif = document->Properties().foreign.details.exif;
     const size_t added = size - exif.size();
     exif.resize(size, 0x77);
     SavePhotoAs(*document, saved);
 
-    const Bytes written = OpenPhoto(saved)->Properties().foreign.jpegSegments.front().data;
+    const Bytes written = OpenPhoto(saved)->Properties().foreign.details.exif;
     EXPECT_THAT(std::span(written).subspan(size - added, added), testing::Each(0x77));
-    if (size == jpeg::Segment::kMaxSize) {
+    if (size == kLongestExifInJpeg) {
       EXPECT_EQ(Exiftool("-s3 -Make -ThumbnailLength -Warning", saved), "Maker\n");
     } else {
       EXPECT_EQ(ThumbnailOf(saved).columns, 160);
@@ -404,7 +387,7 @@ TEST_F(JpegFormat, ANewThumbnailSparesWhatFollowsTheOldOneAndGoesIfThereIsNoRoom
 
 TEST_F(JpegFormat, SegmentsInSeveralPiecesStayWholeAndTheIndexOfFurtherPicturesGoesWithThem) {
   const path text = Put(BytesOf("tiff:Orientation=6 " + std::string(150000, 'x')), "long.txt");
-  Bytes profile = ColorProfile();
+  Bytes profile = LeastColorProfile();
   profile.resize(200000, 9);
   TByteWriter(profile).WriteLong(200000);
   const jpeg::Segment index = {jpeg::kApp2, {'M', 'P', 'F', 0}};

@@ -6,6 +6,7 @@
 #include "commands/convert/convert_channels.h"
 #include "core/failure.h"
 #include "document/formats/jpeg_streams.h"
+#include "formats/details/details.h"
 #include "formats/jpeg/photo_segments.h"
 #include "foundation/progress/progress.h"
 #include "foundation/streams/byte_reader.h"
@@ -63,7 +64,7 @@ void RemoveSegments(std::vector<uint8_t>& file) {
 FilePreview MakeJPEGPreview(std::span<const uint8_t> file, LongPoint largestSize) {
   const jpeg::Header header = jpeg::ReadHeader(file);
   if (header.info.colourKind == jpeg::ColourKind::kCmyk) RaiseFailure(kErrSilent);
-  const Flips flips = FindOrientationMark(header.segments);
+  const Flips flips = FindOrientationMark(PhotoSegments::From(header.segments).details);
   const LongPoint imageSize = flips.SizeAfter({header.info.rows, header.info.columns});
   const double scale = ScaleToFit(imageSize, largestSize);
 
@@ -74,11 +75,11 @@ FilePreview MakeJPEGPreview(std::span<const uint8_t> file, LongPoint largestSize
   return {Resample(PixelMapReader(ToPixelMap(image)), stretching, wanted), imageSize};
 }
 
-ExifThumbnail MakeExifThumbnail(const ChannelSet& colors) {
+std::vector<uint8_t> MakeExifThumbnail(const ChannelSet& colors) {
   const TNoProgressSection quiet;
   const LongRect bounds = colors.Bounds();
-  ExifThumbnail thumbnail{.size = Scaled(bounds.Size(), ScaleToFit(bounds.Size(), kLargestExifThumbnail))};
-  ChannelSet reduced = ChannelSet::Allocate(colors.PresenceMask(), LongRect::OfSize(thumbnail.size));
+  const LongPoint size = Scaled(bounds.Size(), ScaleToFit(bounds.Size(), kLargestExifThumbnail));
+  ChannelSet reduced = ChannelSet::Allocate(colors.PresenceMask(), LongRect::OfSize(size));
   for (const int slot : SlotsInMask(colors.PresenceMask())) {
     ResampleChannel(*colors[slot], *reduced[slot], bounds, reduced.Bounds(), Interpolation::kLinear);
   }
@@ -86,12 +87,11 @@ ExifThumbnail MakeExifThumbnail(const ChannelSet& colors) {
   if (reduced.CountPresent() == ColorChannelCountForMode(ImageMode::kCMYK))
     reduced = ConvertChannelSetMode(reduced, {.mode = ImageMode::kCMYK}, {}, Progress::kSilent);
 
-  TByteWriter writer(thumbnail.file);
-  TJPEGOutputStream(writer, {.columns = thumbnail.size.h,
-                             .rows = thumbnail.size.v,
-                             .components = reduced.CountPresent(),
-                             .optimise = true})
+  std::vector<uint8_t> file;
+  TByteWriter writer(file);
+  TJPEGOutputStream(
+      writer, {.columns = size.h, .rows = size.v, .components = reduced.CountPresent(), .optimise = true})
       .WriteImage(reduced);
-  RemoveSegments(thumbnail.file);
-  return thumbnail;
+  RemoveSegments(file);
+  return file;
 }

@@ -10,9 +10,5 @@
 // Decodes no more of a grey or RGB file than a thumbnail of this size needs.
 FilePreview MakeJPEGPreview(std::span<const uint8_t> file, LongPoint largestSize);
 
-struct ExifThumbnail {
-  std::vector<uint8_t> file;
-  LongPoint size;
-};
-// Shows no progress; Escape cancels.
-ExifThumbnail MakeExifThumbnail(const ChannelSet& colors);
+// A JPEG file. Shows no progress; Escape cancels.
+std::vector<uint8_t> MakeExifThumbnail(const ChannelSet& colors);

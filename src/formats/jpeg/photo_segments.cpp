@@ -1,172 +1,163 @@
 #include "formats/jpeg/photo_segments.h"
 
 #include <algorithm>
-#include <string>
+#include <map>
+#include <span>
 #include <string_view>
 
 #include "core/failure.h"
 #include "document/formats/document_resources.h"
-#include "formats/jpeg/exif_directory.h"
-#include "formats/jpeg/jpeg_preview.h"
-#include "formats/raster/orientation_mark.h"
+#include "document/formats/resource_ids.h"
+#include "formats/details/signatures.h"
 #include "jpeg/image_resources.h"
 
 namespace {
 
 using namespace std::string_view_literals;
+using Bytes = std::span<const uint8_t>;
 
-// An index of further pictures behind the end of the photo. They are not carried.
-constexpr std::string_view kPictureIndexSignature = "MPF\0"sv;
 // Then come the number of the piece, how many there are, and the piece.
 constexpr std::string_view kColorProfileSignature = "ICC_PROFILE\0"sv;
-// How the first line of the main XMP segment ends. Its extensions have a checksum, and must stay as they are.
-constexpr std::string_view kXmpNameEnd = "/xap/1.0/";
+// An index of further pictures behind the end of the photo. They are not carried.
+constexpr std::string_view kPictureIndexSignature = "MPF\0"sv;
 
-constexpr uint32_t kUpright = 1;
-constexpr uint32_t kCentimeterUnit = 3;
-
-std::string_view TextOf(const jpeg::Segment& segment) {
-  return {reinterpret_cast<const char*>(segment.data.data()), segment.data.size()};
+Bytes BytesOf(std::string_view text) {
+  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
-bool IsXmp(const jpeg::Segment& segment) {
-  const std::string_view text = TextOf(segment);
-  return segment.marker == jpeg::kApp1 && text.substr(0, text.find('\0')).ends_with(kXmpNameEnd);
-}
-
-std::optional<ExifDirectory> FirstExifDirectory(std::vector<jpeg::Segment>& segments) {
-  const auto exif = std::ranges::find_if(segments, IsExif);
-  return exif == segments.end() ? std::nullopt : ExifDirectory::FirstOf(*exif);
-}
-
-bool HoldsColorProfile(const jpeg::Segment& segment) {
-  return segment.marker == jpeg::kApp2 && TextOf(segment).starts_with(kColorProfileSignature);
-}
-
-// Nothing for the later pieces of a profile.
-std::optional<int> CountColorsOfProfile(const jpeg::Segment& segment) {
-  constexpr size_t kPlaceOfPiece = kColorProfileSignature.size() + 2, kPlaceOfColors = kPlaceOfPiece + 16;
-  const std::string_view text = TextOf(segment);
-  if (!HoldsColorProfile(segment) || text.size() < kPlaceOfColors || text[kPlaceOfPiece - 2] != 1)
+// What follows the signature, if the segment begins with it.
+std::optional<Bytes> Contents(const jpeg::Segment& segment, uint8_t marker, Bytes signature) {
+  const Bytes data = segment.data;
+  if (segment.marker != marker || data.size() < signature.size() ||
+      !std::ranges::equal(data.first(signature.size()), signature))
     return std::nullopt;
-  for (const auto& [name, count] : {std::pair{"GRAY"sv, 1}, {"RGB "sv, 3}, {"CMYK"sv, 4}}) {
-    if (text.substr(kPlaceOfColors).starts_with(name)) return count;
-  }
-  return std::nullopt;
+  return data.subspan(signature.size());
 }
 
-// Behind the name of the program there are blocks like our own.
+void Append(Bytes bytes, std::vector<uint8_t>& to) {
+  to.insert(to.end(), bytes.begin(), bytes.end());
+}
+
+jpeg::Segment MakeSegment(uint8_t marker, Bytes signature, Bytes contents) {
+  jpeg::Segment segment{marker, {signature.begin(), signature.end()}};
+  Append(contents, segment.data);
+  return segment;
+}
+
+// Some programs put blocks like those of the editor's own behind their names.
 void RemoveThumbnailsOfOthers(jpeg::Segment& segment) {
-  const size_t nameEnd = TextOf(segment).find('\0');
-  if (segment.marker != jpeg::kApp13 || nameEnd == std::string_view::npos) return;
+  const auto nameEnd = std::ranges::find(segment.data, 0);
+  if (segment.marker != jpeg::kApp13 || nameEnd == segment.data.end()) return;
   std::ignore = Protect([&] {
-    ImageResourceBlocks blocks = ReadImageResources(std::span(segment.data).subspan(nameEnd + 1));
+    ImageResourceBlocks blocks = ReadImageResources({nameEnd + 1, segment.data.end()});
     if (!RemoveStoredThumbnails(blocks)) return;
-    const std::vector<uint8_t> section = JoinImageResources(blocks);
-    segment.data.resize(nameEnd + 1);
-    segment.data.insert(segment.data.end(), section.begin(), section.end());
+    segment.data.erase(nameEnd + 1, segment.data.end());
+    Append(JoinImageResources(blocks), segment.data);
   });
 }
 
-// Of the units that its resolution counts by.
-double UnitsInInch(const ExifDirectory& directory) {
-  return directory.GetNumber(ExifTag::kResolutionUnit) == kCentimeterUnit ? 2.54 : 1;
+bool IsOnlyForThisFile(const jpeg::Segment& segment) {
+  return segment.marker == jpeg::kApp0 || segment.marker == jpeg::kApp14 ||
+         Contents(segment, jpeg::kApp2, BytesOf(kPictureIndexSignature)) ||
+         jpeg::HoldsImageResources(segment);
 }
 
-void DescribeImage(ExifDirectory& directory, LongPoint size) {
-  directory.SetNumber(ExifTag::kOrientation, kUpright);
-  directory.SetNumber(ExifTag::kWidth, size.h);
-  directory.SetNumber(ExifTag::kHeight, size.v);
-}
-
-void MatchExif(ExifDirectory first, LongPoint size) {
-  DescribeImage(first, size);
-  if (auto camera = first.Subdirectory(ExifTag::kCameraDirectory)) {
-    camera->SetNumber(ExifTag::kPixelWidth, size.h);
-    camera->SetNumber(ExifTag::kPixelHeight, size.v);
+class Sorter {
+public:
+  PhotoSegments Sort(const std::vector<jpeg::Segment>& segments) {
+    for (const jpeg::Segment& segment : segments) {
+      if (!IsOnlyForThisFile(segment) && !TakeDetail(segment)) sorted_.others.push_back(segment);
+    }
+    for (const auto& [number, piece] : profilePieces_) Append(piece, sorted_.details.colorProfile);
+    std::ranges::for_each(sorted_.others, RemoveThumbnailsOfOthers);
+    TakeBlocks();
+    return std::move(sorted_);
   }
-}
 
-// A property is an attribute or an element: tiff:Orientation="6", <tiff:Orientation>6<.
-void SetXmpNumber(std::string& xmp, std::string_view name, uint32_t number) {
-  for (size_t at = xmp.find(name); at != xmp.npos; at = xmp.find(name, at + 1)) {
-    const size_t nameEnd = at + name.size();
-    const size_t start = xmp.find_first_not_of("=\"'> \t\r\n", nameEnd);
-    const size_t end = xmp.find_first_not_of("0123456789", start);
-    if (start > nameEnd && end > start) xmp.replace(start, end - start, std::to_string(number));
+private:
+  // The first Exif and the first XMP count.
+  bool TakeDetail(const jpeg::Segment& segment) {
+    PhotoDetails& details = sorted_.details;
+    if (const auto exif = Contents(segment, jpeg::kApp1, BytesOf(kExifSignature))) {
+      if (details.exif.empty()) details.exif.assign(exif->begin(), exif->end());
+    } else if (const auto xmp = Contents(segment, jpeg::kApp1, kXmpSegmentSignature)) {
+      if (details.xmp.empty()) details.xmp.assign(xmp->begin(), xmp->end());
+    } else if (const auto piece = Contents(segment, jpeg::kApp2, BytesOf(kColorProfileSignature));
+               piece && piece->size() > 2) {
+      profilePieces_[piece->front()] = piece->subspan(2);
+    } else if (Contents(segment, jpeg::kApp13, kBlocksSegmentSignature)) {
+      blockSegments_.push_back(segment);
+    } else {
+      return false;
+    }
+    return true;
   }
-}
 
-void MatchXmp(jpeg::Segment& segment, LongPoint size) {
-  std::string xmp(TextOf(segment));
-  const auto set = [&](std::string_view name, uint32_t number) {
-    SetXmpNumber(xmp, name, number);
-    if (xmp.size() <= jpeg::Segment::kMaxSize) segment.data.assign(xmp.begin(), xmp.end());
-  };
-  set("tiff:Orientation", kUpright);
-  set("tiff:ImageWidth", size.h);
-  set("tiff:ImageLength", size.v);
-  set("exif:PixelXDimension", size.h);
-  set("exif:PixelYDimension", size.v);
-}
+  // They may be cut anywhere. Damaged ones stay as they are.
+  void TakeBlocks() {
+    std::vector<uint8_t> section;
+    for (const jpeg::Segment& segment : blockSegments_)
+      Append(std::span(segment.data).subspan(std::size(kBlocksSegmentSignature)), section);
+    section.resize(section.size() + section.size() % 2);  // not every program pads the last one
+    if (Protect([&] { sorted_.blocks = ReadImageResources(section); })) {
+      std::ranges::move(blockSegments_, std::back_inserter(sorted_.others));
+      return;
+    }
+    RemoveStoredThumbnails(sorted_.blocks);
+    const auto iptc = TakeImageResource(sorted_.blocks, resource_id::kCaption, kBlockTypeOfOthers);
+    if (iptc) sorted_.details.iptc = *iptc;
+  }
+
+  PhotoSegments sorted_;
+  std::map<uint8_t, Bytes> profilePieces_;
+  std::vector<jpeg::Segment> blockSegments_;
+};
 
 }  // namespace
 
-std::vector<jpeg::Segment> SegmentsToCarry(std::vector<jpeg::Segment> segments) {
-  std::erase_if(segments, [](const jpeg::Segment& segment) {
-    return segment.marker == jpeg::kApp0 || segment.marker == jpeg::kApp14 ||
-           (segment.marker == jpeg::kApp2 && TextOf(segment).starts_with(kPictureIndexSignature)) ||
-           jpeg::HoldsImageResources(segment);
-  });
-  std::ranges::for_each(segments, RemoveThumbnailsOfOthers);
+PhotoSegments PhotoSegments::From(const std::vector<jpeg::Segment>& segments) {
+  return Sorter().Sort(segments);
+}
+
+std::vector<jpeg::Segment> PhotoSegments::ToSegments() const {
+  std::vector<jpeg::Segment> segments;
+  const auto addWhole = [&](Bytes signature, Bytes contents) {
+    if (!contents.empty() && signature.size() + contents.size() <= jpeg::Segment::kMaxSize)
+      segments.push_back(MakeSegment(jpeg::kApp1, signature, contents));
+  };
+  addWhole(BytesOf(kExifSignature), details.exif);
+  addWhole(kXmpSegmentSignature, BytesOf(details.xmp));
+
+  const auto piecesOf = [](Bytes contents, size_t signatureSize) {
+    std::vector<Bytes> pieces;
+    for (size_t size; !contents.empty(); contents = contents.subspan(size)) {
+      size = std::min(contents.size(), jpeg::Segment::kMaxSize - signatureSize);
+      pieces.push_back(contents.first(size));
+    }
+    return pieces;
+  };
+  const std::vector<Bytes> profile = piecesOf(details.colorProfile, kColorProfileSignature.size() + 2);
+  for (size_t i = 0; i < profile.size() && profile.size() <= UINT8_MAX; ++i) {
+    std::vector<uint8_t> signature(kColorProfileSignature.begin(), kColorProfileSignature.end());
+    signature.insert(signature.end(), {static_cast<uint8_t>(i + 1), static_cast<uint8_t>(profile.size())});
+    segments.push_back(MakeSegment(jpeg::kApp2, signature, profile[i]));
+  }
+
+  ImageResourceBlocks all = blocks;
+  if (!details.iptc.empty())
+    all.insert(all.begin(), {.type = kBlockTypeOfOthers, .id = resource_id::kCaption, .data = details.iptc});
+  const std::vector<uint8_t> section = JoinImageResources(all);
+  for (const Bytes piece : piecesOf(section, std::size(kBlocksSegmentSignature)))
+    segments.push_back(MakeSegment(jpeg::kApp13, kBlocksSegmentSignature, piece));
+
+  segments.insert(segments.end(), others.begin(), others.end());
   return segments;
 }
 
-Flips FindOrientationMark(std::vector<jpeg::Segment> segments) {
-  const auto directory = FirstExifDirectory(segments);
-  return directory ? FlipsOfOrientationMark(directory->GetNumber(ExifTag::kOrientation).value_or(kUpright))
-                   : Flips();
-}
-
-std::optional<Fixed> FindExifResolution(std::vector<jpeg::Segment> segments) {
-  const auto directory = FirstExifDirectory(segments);
-  const auto density = directory ? directory->GetRational(ExifTag::kResolution) : std::nullopt;
-  if (!density) return std::nullopt;
-  return RealToFixed(*density * UnitsInInch(*directory));
-}
-
-void MatchSegmentsToSize(std::vector<jpeg::Segment>& segments, LongPoint size) {
-  for (jpeg::Segment& segment : segments) {
-    if (const auto first = ExifDirectory::FirstOf(segment)) MatchExif(*first, size);
-    if (IsXmp(segment)) MatchXmp(segment, size);
-  }
-}
-
-void RenewExifThumbnail(std::vector<jpeg::Segment>& segments, const ChannelSet& colors) {
-  for (jpeg::Segment& segment : segments) {
-    auto first = ExifDirectory::FirstOf(segment);
-    auto second = first ? first->Next() : std::nullopt;
-    if (!second) continue;
-    const ExifThumbnail thumbnail = MakeExifThumbnail(colors);
-    if (second->ReplaceThumbnail(thumbnail.file)) {
-      DescribeImage(*second, thumbnail.size);
-    } else {
-      first->UnlinkNext();
-    }
-  }
-}
-
-void RemoveUnfitColorProfile(std::vector<jpeg::Segment>& segments, int colorCount) {
-  const bool isUnfit = std::ranges::any_of(segments, [colorCount](const jpeg::Segment& segment) {
-    return CountColorsOfProfile(segment).value_or(colorCount) != colorCount;
-  });
-  if (isUnfit) std::erase_if(segments, HoldsColorProfile);
-}
-
-void SetExifResolution(std::vector<jpeg::Segment>& segments, Fixed pixelsPerInch) {
-  auto directory = FirstExifDirectory(segments);
-  if (!directory) return;
-  const double density = FixedToReal(pixelsPerInch) / UnitsInInch(*directory);
-  directory->SetRational(ExifTag::kResolution, density);
-  directory->SetRational(ExifTag::kVerticalResolution, density);
+ImageResourceBlocks TakeBlocksOfOthers(ImageResourceBlocks& blocks) {
+  const auto own = std::ranges::stable_partition(
+      blocks, [](const ImageResourceBlock& block) { return block.type != kBlockTypeOfOthers; });
+  ImageResourceBlocks ofOthers(own.begin(), own.end());
+  blocks.erase(own.begin(), own.end());
+  return ofOthers;
 }

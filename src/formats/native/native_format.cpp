@@ -5,6 +5,7 @@
 #include "codes/formats/native.h"
 #include "document/formats/document_thumbnail.h"
 #include "document/image/image_document.h"
+#include "formats/details/details.h"
 #include "formats/native/native_writer.h"
 #include "formats/native/segments.h"
 #include "formats/native/stored_image.h"
@@ -66,6 +67,7 @@ ImageResourceBlocks TLayeredDocFormat::Read(TImageDocument& document, TDiskFile&
   };
   for (const AlertNumber notice : image.notices) tell(notice);
   if (!isSound && tell(kAlertDamagedRows) != kFirstButton) RaiseFailure(kErrSilent);
+  TakeForeignBlocks(image.header.blocks, document.Properties().foreign);
   return std::move(image.header.blocks);
 }
 
@@ -78,6 +80,7 @@ FilePreview TLayeredDocFormat::ReadPreview(TDiskFile& file, LongPoint largestSiz
 void TLayeredDocFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
   auto merged = GetPreferences().flatOption ? native::MergedImage::kFlattened : native::MergedImage::kBlank;
   if (FirstAlphaIsTransparency(document)) merged = native::MergedImage::kFlattenedWithTransparency;
+  AddForeignBlocks(document, blocks);
   native::WriteImage(document, std::move(blocks), merged, file);
 }
 

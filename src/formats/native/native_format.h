@@ -16,6 +16,7 @@ public:
   bool CanWriteDocument(const TImageDocument& /*document*/, SaveKind /*kind*/) const override { return true; }
   bool HoldsLayers() const override { return true; }
   bool HoldsThumbnail() const override { return true; }
+  bool HoldsDetails() const override { return true; }
 
 protected:
   explicit TLayeredDocFormat(ListItem name) : TFileFormat(name) {}

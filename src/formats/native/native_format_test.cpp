@@ -87,7 +87,7 @@ TEST_F(NativeFormatTest, LayersComeBackWithAllThatIsSetOnThem) {
 
     for (const BlendMode mode : GetBlendModeList(BlendModeMenu::kLayer)) {
       if (mode != BlendMode::kSeparator)
-        AddNoiseLayer(*document, 9).info = {"Café " + std::string(int(mode), 'x'), mode, 99};
+        AddNoiseLayer(*document, 9).info = {"Łódź " + std::string(int(mode), 'x'), mode, 99};
     }
     if (layout.mode != kLab) {  // where 255 is white, as all comes back that lies outside a layer's bounds
       AddSolidLayer(*document, 255, {}).mask = NewConstantPixelBuffer(document->GetBounds(), 8, 255);

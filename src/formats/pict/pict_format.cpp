@@ -68,10 +68,13 @@ ImageResourceBlocks TPICTFormat::Read(TImageDocument& document, TDiskFile& file)
   options_ = Options();
   if (document.Mode() == ImageMode::kGreyscale) options_->greyDepth = depth;
   if (document.Mode() == ImageMode::kRGB) options_->rgbDepth = depth;
+  followsFile_ = true;
   return {};
 }
 
 void TPICTFormat::Write(TImageDocument& document, ImageResourceBlocks /*blocks*/, TDiskFile& file) {
+  // A few colours are enough only for what was made of them.
+  if (followsFile_ && document.IsChanged()) options_.reset();
   TByteWriter writer(file);
   writer.WriteZeros(kFileHeaderSize);
   WritePICT(document, writer, Options());

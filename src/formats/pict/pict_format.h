@@ -7,13 +7,17 @@
 
 class Features;
 
-// Opens only pictures that are made of pixels. A photo is saved in the depth that it came in.
+// Opens only pictures that are made of pixels. A photo is saved in the depth that it came in, as long as
+// nothing was done to it.
 class TPICTFormat final : public TFileFormat {
 public:
   TPICTFormat();
 
   PICTOptions Options() const;
-  void SetOptions(const PICTOptions& options) { options_ = options; }
+  void SetOptions(const PICTOptions& options) {
+    options_ = options;
+    followsFile_ = false;
+  }
 
   std::unique_ptr<TFileFormat> CloneFormat() const override;
   std::vector<ExtensionCode> GetExtensions() const override;
@@ -28,6 +32,7 @@ private:
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
 
   std::optional<PICTOptions> options_;  // without them, those of the preferences hold
+  bool followsFile_ = false;
 };
 
 void InstallPICTOptions(Features& features);

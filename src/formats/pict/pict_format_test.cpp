@@ -114,7 +114,7 @@ TEST_F(PictFormat, TheRowsOfABitmapAreReadElsewhere) {
   }
 }
 
-TEST_F(PictFormat, APictureKeepsTheDepthThatItCameIn) {
+TEST_F(PictFormat, APictureKeepsTheDepthThatItCameInUntilItIsChanged) {
   const struct {
     ChannelLayout layout;
     PICTOptions options;
@@ -130,6 +130,11 @@ TEST_F(PictFormat, APictureKeepsTheDepthThatItCameIn) {
     EXPECT_EQ(again->GetChannelRef(0)->GetPixel({0, 20}), of200);
     Save(*again, "b.pct", again->FileFormat());
     EXPECT_EQ(BytesOfFile(folder / "b.pct"), BytesOfFile(folder / "a.pct"));
+
+    PerformRepaint(*again, 2);
+    again->GetChannelRef(0)->FillRect({0, 0, 1, 40}, 200);
+    Save(*again, "b.pct", again->FileFormat());
+    EXPECT_EQ(Open("b.pct")->GetChannelRef(0)->GetPixel({0, 20}), 200);
   }
 }
 

@@ -15,6 +15,9 @@ namespace png {
 
 inline constexpr std::array<uint8_t, 8> kSignature = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
 inline constexpr std::string_view kDescriptionKeyword = "Description";
+inline constexpr std::string_view kIPTCKeyword = "Raw profile type iptc";
+// From before Exif had a chunk of its own.
+inline constexpr std::string_view kOldExifKeywords[] = {"Raw profile type exif", "Raw profile type APP1"};
 inline constexpr uint8_t kPerMeter = 1;
 
 enum class ColorType : uint8_t { kGrey = 0, kRGB = 2, kPalette = 3, kGreyAndAlpha = 4, kRGBAndAlpha = 6 };

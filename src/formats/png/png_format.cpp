@@ -2,24 +2,12 @@
 
 #include "codes/formats/raster.h"
 #include "document/image/image_document.h"
+#include "formats/details/details.h"
 #include "formats/png/png_codec.h"
 #include "formats/raster/decoded_preview.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "foundation/streams/file_stream.h"
-
-namespace {
-
-// Whether the merged image is all that there is to the layers.
-bool IsOnePicture(const TImageData& image) {
-  if (image.HasNoLayers()) return true;
-  const TLayer& layer = *image.GetLayerRef(0);
-  return image.CountLayers() == 1 && layer.visible && layer.ShowsAsItIs() && !layer.HasMask() &&
-         !layer.projectData && !layer.HasPlacementRect() &&
-         image.Bounds().ContainsRect(layer.GetFullPixels().channels.Bounds());
-}
-
-}  // namespace
 
 TPNGFormat::TPNGFormat() : TFileFormat(kTextPngFormat) {}
 
@@ -66,6 +54,9 @@ FilePreview TPNGFormat::ReadPreview(TDiskFile& file, LongPoint largestSize) cons
 
 void TPNGFormat::Write(TImageDocument& document, ImageResourceBlocks /*blocks*/, TDiskFile& file) {
   TByteWriter writer(file);
-  WritePNG(Raster::Merged(document), writer);
+  Raster raster = Raster::Merged(document);
+  raster.details = DetailsToSave(document);
+  raster.texts = document.Properties().foreign.pngTexts;
+  WritePNG(raster, writer);
   writer.Flush();
 }

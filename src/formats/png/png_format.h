@@ -13,6 +13,7 @@ public:
   bool HoldsMoreThanPhoto(const TDiskFile& file) const override;
 
   bool CanWrite() const override { return true; }
+  bool HoldsDetails() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
   int CountChannelsToSave(const TImageDocument& document) const override;
 

@@ -3,6 +3,7 @@
 #include "formats/png/chunks.h"
 #include "formats/png/png_codec.h"
 #include "formats/testing/format_fixture.h"
+#include "formats/testing/photo_files.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
@@ -117,6 +118,18 @@ TEST_F(PngFormat, ThePreviewIsThePictureMadeSmall) {
   ASSERT_TRUE(preview);
   EXPECT_EQ(preview->imageSize, (LongPoint{100, 200}));
   EXPECT_EQ(preview->thumbnail, platform::Image({20, 40}, 1, 0xFFFF0000));
+}
+
+TEST_F(PngFormat, OpensUprightAndKeepsPackedTexts) {
+  const std::string title(500, 't');
+  Shell("gm convert -size 20x10 xc:red -fill blue -draw 'rectangle 0,0 9,9' a.png");
+  Exiftool("-overwrite_original -n -z -Orientation=6 -PNG:Title=" + title, folder / "a.png");
+  const auto photo = Open("a.png");
+  EXPECT_EQ(photo->GetBounds(), LongRect(0, 0, 20, 10));
+  EXPECT_EQ(photo->GetChannelRef(2)->GetPixel({0, 9}), 255);
+  EXPECT_EQ(photo->GetChannelRef(2)->GetPixel({19, 0}), 0);
+  Save(*photo, "b.png");
+  EXPECT_EQ(Exiftool("-n -s3 -Orientation -PNG:Title", folder / "b.png"), "1\n" + title + "\n");
 }
 
 TEST_F(PngFormat, DamageIsSurvived) {

@@ -6,9 +6,12 @@
 
 #include "codes/foundation.h"
 #include "core/failure.h"
+#include "formats/details/details.h"
+#include "formats/details/signatures.h"
 #include "formats/png/chunks.h"
 #include "formats/png/png_codec.h"
 #include "formats/png/rows/png_rows.h"
+#include "formats/png/texts.h"
 #include "foundation/progress/progress.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/text/text.h"
@@ -154,6 +157,7 @@ public:
     std::ignore = Protect([&] {
       while (chunks_.Next() != "IEND"_code) TakeNote();
     });
+    TurnUprightAsMarked();
     return raster_;
   }
 
@@ -198,31 +202,61 @@ private:
   // What the picture can do without.
   void TakeNote() {
     const FourCharCode type = chunks_.Type();
-    if (type != "pHYs"_code && type != "tEXt"_code && type != "iTXt"_code) return;
-    const std::vector<uint8_t> data = chunks_.Read(kLongestSmallChunk);
+    if (type == "pHYs"_code) return TakeResolution();
+    if (type == "eXIf"_code) raster_.details.exif = ReadWhole();
+    if (type == "iCCP"_code) TakeColorProfile();
+    if (type == "tEXt"_code || type == "zTXt"_code || type == "iTXt"_code) TakeText({type, ReadWhole()});
+  }
+
+  std::vector<uint8_t> ReadWhole() {
+    constexpr int64_t kLongestNote = 1 << 26;
+    Require(chunks_.Remaining() <= kLongestNote);
+    return chunks_.Read(kLongestNote);
+  }
+
+  void TakeResolution() {
+    const std::vector<uint8_t> data = ReadWhole();
     TByteReader reader(data);
-    if (type == "pHYs"_code) {
-      const uint32_t across = reader.ReadUnsignedLong();
-      reader.Skip(4);
-      if (reader.ReadByte() == kPerMeter) raster_.resolution = FromPixelsPerMeter(across);
-      return;
-    }
-    if (ReadWords(reader) != kDescriptionKeyword) return;
-    if (type == "tEXt"_code) {
-      raster_.description = FromWindows1252(reader.ReadBytes(reader.Remaining()));
-    } else if (const bool isPacked = reader.ReadShort() != 0; !isPacked) {
-      ReadWords(reader);  // the language
-      ReadWords(reader);  // the keyword in that language
-      raster_.description = MakeValidUtf8(ReadWords(reader));
+    const uint32_t across = reader.ReadUnsignedLong();
+    reader.Skip(4);
+    if (reader.ReadByte() == kPerMeter) raster_.resolution = FromPixelsPerMeter(across);
+  }
+
+  // Behind its name and the number of the only way to pack.
+  void TakeColorProfile() {
+    const std::vector<uint8_t> data = ReadWhole();
+    const auto nameEnd = std::ranges::find(data, 0);
+    Require(data.end() - nameEnd > 2);
+    raster_.details.colorProfile = Inflate({nameEnd + 2, data.end()});
+  }
+
+  void TakeText(PNGText chunk) {
+    const std::optional<KeyedText> keyed = Unpack(chunk);
+    if (!keyed) return;
+    const std::vector<uint8_t>& text = keyed->text;
+    if (keyed->keyword == kDescriptionKeyword) {
+      raster_.description =
+          keyed->isUtf8 ? MakeValidUtf8(std::string(text.begin(), text.end())) : FromWindows1252(text);
+    } else if (keyed->keyword == kXmpPNGKeyword) {
+      raster_.details.xmp.assign(text.begin(), text.end());
+    } else if (keyed->keyword == kIPTCKeyword) {
+      raster_.details.iptc = FromRawProfile(text);
+    } else if (std::ranges::count(kOldExifKeywords, keyed->keyword) > 0 && raster_.details.exif.empty()) {
+      const std::vector<uint8_t> profile = FromRawProfile(text);
+      Require(std::ranges::equal(std::span(profile).first(std::min(profile.size(), kExifSignature.size())),
+                                 kExifSignature));
+      raster_.details.exif.assign(profile.begin() + kExifSignature.size(), profile.end());
+    } else {
+      raster_.texts.push_back(std::move(chunk));
     }
   }
 
-  // Up to a zero or the end.
-  static std::string ReadWords(TByteReader& reader) {
-    std::string words;
-    for (char next; reader.Remaining() > 0 && (next = static_cast<char>(reader.ReadByte())) != 0;)
-      words += next;
-    return words;
+  void TurnUprightAsMarked() {
+    const Flips flips = FindOrientationMark(raster_.details);
+    if (flips == Flips()) return;
+    const TNoProgressSection quiet;
+    TurnUpright(raster_.channels, flips);
+    MatchDetailsToSize(raster_.details, raster_.Bounds().Size());
   }
 
   void ReadPixels() {
@@ -301,7 +335,9 @@ bool StartsAsPNG(TByteReader& reader) {
 bool IsAnimatedPNG(TByteReader& reader) {
   if (!png::ReadSignature(reader)) return false;
   for (png::ChunkReader chunks(reader); chunks.Next() != "IDAT"_code;) {
-    if (chunks.Type() == "acTL"_code) return true;
+    if (chunks.Type() != "acTL"_code) continue;
+    const std::vector<uint8_t> frames = chunks.Read(sizeof(uint32_t));
+    return TByteReader(frames).ReadUnsignedLong() > 1;
   }
   return false;
 }

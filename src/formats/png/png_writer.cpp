@@ -1,9 +1,12 @@
 #include <algorithm>
 #include <functional>
 
+#include "formats/details/signatures.h"
 #include "formats/png/chunks.h"
 #include "formats/png/png_codec.h"
 #include "formats/png/rows/png_rows.h"
+#include "formats/png/texts.h"
+#include "formats/raster/rows/transparency_rows.h"
 #include "foundation/streams/byte_writer.h"
 #include "pixels/coding/deflate.h"
 #include "pixels/flat_buffer.h"
@@ -26,6 +29,26 @@ ColorType ColorTypeOf(const Raster& raster) {
   return raster.Transparency() ? kGreyAndAlpha : kGrey;
 }
 
+void WriteText(TByteWriter& writer, std::string_view keyword, std::string_view text) {
+  WriteChunkOf(writer, "iTXt"_code, [&](TByteWriter& data) {
+    data.WriteText(keyword);
+    data.WriteZeros(5);  // its end; not packed; in no particular language
+    data.WriteText(text);
+  });
+}
+
+void WriteDetails(const PhotoDetails& details, TByteWriter& writer) {
+  if (!details.exif.empty()) WriteChunk(writer, "eXIf"_code, details.exif);
+  if (!details.xmp.empty()) WriteText(writer, kXmpPNGKeyword, details.xmp);
+  if (details.iptc.empty()) return;
+  const std::string profile = ToRawProfile("iptc", details.iptc);
+  WriteChunkOf(writer, "zTXt"_code, [&](TByteWriter& data) {
+    data.WriteText(kIPTCKeyword);
+    data.WriteZeros(2);  // its end; the only way to pack
+    data.WriteBytes(Deflate({reinterpret_cast<const uint8_t*>(profile.data()), profile.size()}));
+  });
+}
+
 void WriteLeadingChunks(const Raster& raster, TByteWriter& writer) {
   WriteChunkOf(writer, "IHDR"_code, [&](TByteWriter& data) {
     data.WriteLongArray(std::array{raster.Bounds().Width(), raster.Bounds().Height()});
@@ -33,6 +56,13 @@ void WriteLeadingChunks(const Raster& raster, TByteWriter& writer) {
     data.WriteByte(static_cast<uint8_t>(ColorTypeOf(raster)));
     data.WriteZeros(3);  // deflated, filtered, not interlaced
   });
+  if (const auto& profile = raster.details.colorProfile; !profile.empty()) {
+    WriteChunkOf(writer, "iCCP"_code, [&](TByteWriter& data) {
+      data.WriteText("ICC");
+      data.WriteZeros(2);  // its end; the only way to pack
+      data.WriteBytes(Deflate(profile));
+    });
+  }
   if (raster.mode == ImageMode::kIndexed) {
     WriteChunkOf(writer, "PLTE"_code, [&table = raster.colorTable](TByteWriter& data) {
       for (size_t i = 0; i < table.red.size(); ++i)
@@ -43,12 +73,9 @@ void WriteLeadingChunks(const Raster& raster, TByteWriter& writer) {
     for (int direction = 0; direction < 2; ++direction) data.WriteLong(ToPixelsPerMeter(raster.resolution));
     data.WriteByte(kPerMeter);
   });
-  if (raster.description.empty()) return;
-  WriteChunkOf(writer, "iTXt"_code, [&](TByteWriter& data) {
-    data.WriteText(kDescriptionKeyword);
-    data.WriteZeros(5);  // its end; not packed; in no particular language
-    data.WriteText(raster.description.c_str());
-  });
+  if (!raster.description.empty()) WriteText(writer, kDescriptionKeyword, raster.description.c_str());
+  WriteDetails(raster.details, writer);
+  for (const PNGText& text : raster.texts) WriteChunk(writer, text.type, text.data);
 }
 
 int64_t RowBytesOf(const Raster& raster) {
@@ -67,7 +94,7 @@ void LoadRows(const Raster& raster, const LongRect& area, Plane to) {
   }
   for (int sample = 0; const TPixelBuffer* channel : raster.channels.PresentBuffers())
     LoadPlaneFromPixelBuffer(*channel, area, to.Shifted(sample++ * raster.Depth() / 8));
-  if (raster.Transparency()) WhitenHiddenPixels(to, area.Size());
+  if (raster.Transparency()) WhitenHiddenPixels(to, raster.CountColors(), area.Size());
 }
 
 // Each row behind the byte that names its filter.

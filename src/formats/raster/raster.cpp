@@ -5,6 +5,11 @@
 
 #include "codes/formats/raster.h"
 #include "document/image/image_document.h"
+#include "formats/details/details.h"
+#include "formats/raster/rows/transparency_rows.h"
+#include "foundation/progress/progress.h"
+#include "pixels/flat_buffer.h"
+#include "pixels/parallel.h"
 #include "pixels/tile_iterator.h"
 
 namespace {
@@ -73,6 +78,20 @@ void Raster::SetTransparency(PixelBufferRef transparency) {
   channels[kTransparencySlot] = std::move(transparency);
 }
 
+void Raster::DivideByTransparency() {
+  if (!Transparency()) return;
+  const std::vector<LongRect> bands = BandsOf(*Transparency(), Bounds().Width());
+  ParallelFor(static_cast<int>(bands.size()), Progress::kShown, [&](int index) {
+    TFlatPixelBuffer color(bands[index]), alpha(bands[index]);
+    alpha.LoadFrom(*Transparency());
+    for (int slot = 0; slot < CountColors(); ++slot) {
+      color.LoadFrom(*channels[slot]);
+      DivideByAlpha(color.Pixels(), alpha.Pixels(), bands[index].Size());
+      color.StoreInto(*channels[slot]);
+    }
+  });
+}
+
 void Raster::GiveTo(TImageDocument& document) const {
   document.SetFormat(Bounds().Size(), {mode, Depth(), CountColors()}, kErrPictureTooLarge);
   if (Transparency()) {
@@ -84,7 +103,32 @@ void Raster::GiveTo(TImageDocument& document) const {
   }
   if (mode == ImageMode::kIndexed) document.Properties().colorTable = colorTable;
   document.SetResolution(resolution);
-  if (!description.empty()) document.Properties().caption.emplace().text = description;
+  ImageProperties& properties = document.Properties();
+  TakeDetails(details, properties);
+  properties.foreign.pngTexts = texts;
+  if (description.empty()) return;
+  if (!properties.caption) properties.caption.emplace();
+  if (properties.caption->text.empty()) properties.caption->text = description;
+}
+
+bool IsOnePicture(const TImageData& image) {
+  if (image.HasNoLayers()) return true;
+  const TLayer& layer = *image.GetLayerRef(0);
+  return image.CountLayers() == 1 && layer.visible && layer.ShowsAsItIs() && !layer.HasMask() &&
+         !layer.projectData && !layer.HasPlacementRect() &&
+         image.Bounds().ContainsRect(layer.GetFullPixels().channels.Bounds());
+}
+
+// One at a time, so that only one is there twice.
+void TurnUpright(ChannelSet& channels, Flips flips) {
+  for (int done = 0; const int slot : SlotsInMask(channels.PresenceMask())) {
+    const auto step = BeginProgressStep(done++, channels.CountPresent());
+    const TPixelBuffer& stored = *channels[slot];
+    const PixelBufferRef upright =
+        NewPixelBuffer(LongRect::OfSize(flips.SizeAfter(stored.Bounds().Size())), stored.Depth());
+    CopyFlippedTransposed(stored, *upright, flips);
+    channels[slot] = upright;
+  }
 }
 
 uint32_t ToPixelsPerMeter(Fixed pixelsPerInch) {

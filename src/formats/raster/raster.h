@@ -8,7 +8,9 @@
 #include "document/image/image_properties.h"
 #include "pixels/channel_set.h"
 #include "pixels/flat_buffer.h"
+#include "pixels/transform/flip.h"
 
+class TImageData;
 class TImageDocument;
 
 inline constexpr int64_t kAnyPixelCount = std::numeric_limits<int64_t>::max();
@@ -31,6 +33,8 @@ struct Raster {
   // Of 8 bits, with the same bounds; 255 is opaque. Unless it is null or opaque all over, the picture becomes
   // grey or RGB of 8 bits, as a layer is.
   void SetTransparency(PixelBufferRef transparency);
+  // For colours that were stored multiplied by the transparency.
+  void DivideByTransparency();
   // A picture with transparency becomes the only layer of the document.
   void GiveTo(TImageDocument& document) const;
 
@@ -39,7 +43,16 @@ struct Raster {
   IndexedColorTable colorTable;
   Fixed resolution = kDefaultResolution;  // pixels per inch
   std::string description;
+  // These two only for a file, since nobody expects them on the clipboard.
+  PhotoDetails details;
+  std::vector<PNGText> texts;
 };
+
+// Whether the merged image is all that there is to the layers.
+bool IsOnePicture(const TImageData& image);
+
+// Shows progress, and Escape cancels.
+void TurnUpright(ChannelSet& channels, Flips flips);
 
 constexpr bool IsRasterMode(ImageMode mode) {
   return mode == ImageMode::kBitmap || mode == ImageMode::kGreyscale || mode == ImageMode::kIndexed ||

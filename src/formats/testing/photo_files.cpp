@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "document/formats/format_list.h"
+#include "foundation/streams/byte_writer.h"
 #include "pixels/flat_buffer.h"
 
 std::unique_ptr<TImageDocument> OpenPhoto(const std::filesystem::path& path) {
@@ -26,6 +27,19 @@ jpeg::Picture PictureOf(const TImageDocument& document) {
                              Plane{&picture.At(slot, 0, 0), picture.columns});
   }
   return picture;
+}
+
+std::vector<uint8_t> LeastColorProfile() {
+  std::vector<uint8_t> profile;
+  TByteWriter writer(profile);
+  writer.WriteLongArray(std::array{156, 0, 0x02000000});
+  writer.WriteText("mntrRGB XYZ             acsp");
+  writer.Seek(128);
+  writer.WriteLong(1);
+  writer.WriteText("cprt");
+  writer.WriteLongArray(std::array{144, 12});
+  writer.WriteText(std::string_view("text\0\0\0\0Own\0", 12));
+  return profile;
 }
 
 ToolResult RunTool(const std::string& shellCommand) {

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "document/image/image_document.h"
 #include "jpeg/testing/picture.h"
@@ -13,6 +14,9 @@ std::unique_ptr<TImageDocument> OpenPhoto(const std::filesystem::path& path);
 void SavePhotoAs(TImageDocument& document, const std::filesystem::path& path);
 // The colour channels.
 jpeg::Picture PictureOf(const TImageDocument& document);
+
+// Of RGB colours: a header and one tag.
+std::vector<uint8_t> LeastColorProfile();
 
 struct ToolResult {
   int exitCode = 0;

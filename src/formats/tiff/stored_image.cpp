@@ -12,7 +12,6 @@ namespace {
 
 constexpr int kMostSamples = 26;
 constexpr Range kAnyLong = {0, UINT32_MAX};
-constexpr uint32_t kReducedCopy = 1;
 
 void RequireOrFail(bool isMet, FailureCode code) {
   if (!isMet) RaiseFailure(code);
@@ -80,7 +79,22 @@ void ReadSamples(const Directory& directory, StoredImage& image) {
   image.isInverted = photometric == (isBitmap ? Photometric::kBlackIsZero : Photometric::kWhiteIsZero);
   RequireOrFail(image.coding.IsSupported(), kErrTiffPacking);
   // Only now: most files with the bits reversed are faxes, and those are not damaged.
-  RequireOrFail(directory.Integer(Tag::kFillOrder).value_or(1) == 1, kErrTiffBadValue);
+  RequireOrFail(directory.Integer(Tag::kFillOrder).value_or(1) == 1, kErrTiffBitOrder);
+}
+
+void FindTransparency(const Directory& directory, StoredImage& image) {
+  if (image.layout.mode != ImageMode::kGreyscale && image.layout.mode != ImageMode::kRGB) return;
+  int sample = image.colorSamples;
+  for (const uint32_t kind : directory.Integers(Tag::kExtraSamples)) {
+    const bool isAlpha =
+        kind == uint32_t(ExtraSample::kAlpha) || kind == uint32_t(ExtraSample::kAlphaInColors);
+    if (isAlpha && sample < image.layout.channelCount) {
+      image.transparency = sample;
+      image.isMultiplied = kind == uint32_t(ExtraSample::kAlphaInColors);
+      return;
+    }
+    ++sample;
+  }
 }
 
 void ReadPlaces(const Directory& directory, StoredImage& image) {
@@ -116,6 +130,7 @@ StoredImage::StoredImage(const Directory& directory) {
   RequireOrFail(rows && columns, kErrTiffTagMissing);
   size = {static_cast<int32_t>(*rows), static_cast<int32_t>(*columns)};
   ReadSamples(directory, *this);
+  FindTransparency(directory, *this);
   ReadPlaces(directory, *this);
 }
 

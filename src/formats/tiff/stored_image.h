@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "document/image/image_data.h"
@@ -25,6 +26,8 @@ struct StoredImage {
   int colorSamples = 1;
   ChannelLayout layout;     // with a channel for each sample, as far as a photo has room
   bool isInverted = false;  // the first channel is
+  std::optional<int> transparency;
+  bool isMultiplied = false;  // the colours are, by the transparency
   StripCoding coding;
   int stripRows = 0;
   int64_t base = 0;

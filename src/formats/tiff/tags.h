@@ -21,7 +21,10 @@ enum class Tag : uint16_t {
   kCompression = 259,
   kPhotometric = 262,
   kFillOrder = 266,
+  kDocumentName = 269,
   kImageDescription = 270,
+  kMake = 271,
+  kModel = 272,
   kStripOffsets = 273,
   kOrientation = 274,
   kSamplesPerPixel = 277,
@@ -31,6 +34,10 @@ enum class Tag : uint16_t {
   kYResolution = 283,
   kPlanarConfiguration = 284,
   kResolutionUnit = 296,
+  kSoftware = 305,
+  kDateTime = 306,
+  kArtist = 315,
+  kHostComputer = 316,
   kPredictor = 317,
   kColorMap = 320,
   kTileWidth = 322,
@@ -42,8 +49,22 @@ enum class Tag : uint16_t {
   kDotRange = 336,
   kExtraSamples = 338,
   kSampleFormat = 339,
+  kXmp = 700,
+  kRating = 18246,
+  kRatingPercent = 18249,
+  kCopyright = 33432,
   kCaptionRecord = 33723,
   kImageResources = 34377,
+  kCameraDirectory = 34665,
+  kColorProfile = 34675,
+  kPlaceDirectory = 34853,
+  kMakerNote = 37500,
+  kTitleForDesktop = 40091,
+  kCommentForDesktop = 40092,
+  kAuthorForDesktop = 40093,
+  kKeywordsForDesktop = 40094,
+  kSubjectForDesktop = 40095,
+  kInteroperability = 40965,
 };
 
 enum class Type : uint16_t {
@@ -59,12 +80,13 @@ enum class Type : uint16_t {
   kSignedRational,
   kFloat,
   kDouble,
+  kDirectory,
 };
 
 constexpr int SizeOf(Type type) {
   using enum Type;
   if (type == kShort || type == kSignedShort) return 2;
-  if (type == kLong || type == kSignedLong || type == kFloat) return 4;
+  if (type == kLong || type == kSignedLong || type == kFloat || type == kDirectory) return 4;
   return type == kRational || type == kSignedRational || type == kDouble ? 8 : 1;
 }
 
@@ -72,6 +94,10 @@ enum class Compression : uint16_t { kNone = 1, kCCITT = 2, kLZW = 5, kPackBits =
 enum class Predictor : uint16_t { kNone = 1, kFromLeft = 2 };
 enum class Photometric : uint16_t { kWhiteIsZero, kBlackIsZero, kRGB, kPalette, kInks = 5, kLab = 8 };
 enum class Planar : uint16_t { kInterleaved = 1, kSeparate = 2 };
+// The bits of kNewSubfileType.
+inline constexpr uint32_t kReducedCopy = 1, kMask = 4;
+
+enum class ExtraSample : uint16_t { kUnsaid, kAlphaInColors, kAlpha };
 enum class ResolutionUnit : uint16_t { kInch = 2, kCentimeter = 3 };
 
 }  // namespace tif

@@ -3,6 +3,7 @@
 // TIFF in a file or in memory, from the stream's position on. Both directions work on all cores, fill the
 // progress step that is open, and Escape cancels.
 
+#include "document/formats/photo_details.h"
 #include "document/formats/resource_blocks.h"
 #include "formats/raster/raster.h"
 #include "foundation/streams/byte_order.h"
@@ -33,6 +34,9 @@ struct TIFFContents {
 TIFFContents ReadTIFFImage(TImageDocument& document, TByteReader& reader,
                            int64_t mostPixels = kAnyPixelCount);
 
-// The photo as it looks, and its alpha channels. The stream is left at the end.
+// A photo of one plain layer that is see-through somewhere. Any other layers are laid on white.
+bool IsSavedWithTransparency(const TImageDocument& document);
+// The photo as it looks, and its alpha channels. What is wholly see-through is written as white. The stream
+// is left at the end.
 void WriteTIFFImage(const TIFFOptions& options, const TImageDocument& document, TByteWriter& writer,
-                    const ImageResourceBlocks& blocks = {});
+                    const ImageResourceBlocks& blocks = {}, const PhotoDetails& details = {});

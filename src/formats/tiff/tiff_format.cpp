@@ -7,6 +7,7 @@
 #include "codes/formats/tiff.h"
 #include "document/formats/document_thumbnail.h"
 #include "document/image/image_document.h"
+#include "formats/details/details.h"
 #include "formats/raster/decoded_preview.h"
 #include "formats/tiff/directory.h"
 #include "foundation/files/disk_file.h"
@@ -20,6 +21,7 @@
 namespace {
 
 constexpr FourCharCode kDialogPosition = "tifL"_code;
+constexpr int kMostPages = 1000;  // the list in a damaged file may have no end
 
 TIFFOptions lastOptions;
 
@@ -46,6 +48,12 @@ FilePreview ReadStoredPreview(TByteReader& reader, LongPoint largestSize) {
 bool Fills(const FilePreview& preview, LongPoint room) {
   const LongPoint size = preview.thumbnail.Size();
   return size.v >= std::min(room.v, preview.imageSize.v) || size.h >= std::min(room.h, preview.imageSize.h);
+}
+
+// A smaller copy and a mask are no loss.
+bool HoldsPicture(const tif::Directory& directory) {
+  const uint32_t kind = directory.Integer(tif::Tag::kNewSubfileType, {0, UINT32_MAX}).value_or(0);
+  return (kind & (tif::kReducedCopy | tif::kMask)) == 0;
 }
 
 }  // namespace
@@ -85,14 +93,25 @@ bool TTIFFFormat::ConfirmByContent(const TDiskFile& file) const {
 
 bool TTIFFFormat::HoldsMoreThanPhoto(const TDiskFile& file) const {
   TByteReader reader = ReaderOf(file);
-  const tif::Directory directory(reader);
-  return directory.HasNext() || directory.Has(tif::Tag::kSubDirectories);
+  const tif::Directory photo(reader);
+  if (std::ranges::any_of(photo.Subdirectories(tif::Tag::kSubDirectories), HoldsPicture)) return true;
+  std::optional<tif::Directory> page = photo.Next();
+  for (int count = 1; page && count < kMostPages; ++count) {
+    if (HoldsPicture(*page)) return true;
+    page = page->Next();
+  }
+  return false;
 }
 
 bool TTIFFFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
   const ImageMode mode = document.Mode();
-  return (kind == SaveKind::kCopy || document.IsFlat()) &&
+  const bool holdsAll = document.IsFlat() || (IsRasterMode(mode) && IsOnePicture(*document.ImageData()));
+  return (kind == SaveKind::kCopy || holdsAll) &&
          (IsRasterMode(mode) || mode == ImageMode::kCMYK || mode == ImageMode::kLab);
+}
+
+bool TTIFFFormat::FirstAlphaIsTransparency(const TImageDocument& document) const {
+  return IsSavedWithTransparency(document);
 }
 
 void TTIFFFormat::OptionsDialog(const TImageDocument&) {
@@ -113,7 +132,7 @@ ImageResourceBlocks TTIFFFormat::Read(TImageDocument& document, TDiskFile& file)
   if (const auto failure = Protect([&] { contents = ReadTIFFImage(document, reader); })) {
     if (failure->code != kErrTiffModeNotOpened) throw *failure;
     tell(kAlertModeNotOpened);
-    RaiseFailure(kErrSilent);
+    RaiseFailure(kErrReported);
   }
   if (contents.hadTooManyChannels) tell(kAlertTooManyChannels);
   options_ = contents.options;
@@ -141,7 +160,7 @@ FilePreview TTIFFFormat::ReadPreview(TDiskFile& file, LongPoint largestSize) con
 
 void TTIFFFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
   TByteWriter writer(file);
-  WriteTIFFImage(Options(), document, writer, blocks);
+  WriteTIFFImage(Options(), document, writer, blocks, DetailsToSave(document));
   writer.Flush();
 }
 

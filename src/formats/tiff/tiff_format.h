@@ -22,11 +22,13 @@ public:
   bool HoldsMoreThanPhoto(const TDiskFile& file) const override;
 
   bool CanWrite() const override { return true; }
+  bool HoldsDetails() const override { return true; }
   bool CanWriteDocument(const TImageDocument& document, SaveKind kind) const override;
   bool HoldsThumbnail() const override { return true; }
   void OptionsDialog(const TImageDocument& document) override;
 
 private:
+  bool FirstAlphaIsTransparency(const TImageDocument& document) const override;
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
   FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;

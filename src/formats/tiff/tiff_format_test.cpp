@@ -232,7 +232,7 @@ TEST_F(TiffFormat, SaysWhatItDoesNotRead) {
        kErrTiffPacking},
       {with(TIFFTAG_SAMPLEFORMAT, SAMPLEFORMAT_IEEEFP, 16), kErrTiffDepth},
       {with(TIFFTAG_BITSPERSAMPLE, 6), kErrTiffDepth},
-      {with(TIFFTAG_FILLORDER, FILLORDER_LSB2MSB), kErrTiffBadValue},
+      {with(TIFFTAG_FILLORDER, FILLORDER_LSB2MSB), kErrTiffBitOrder},
       {{PHOTOMETRIC_MASK}, kErrTiffColorModel},
       {{PHOTOMETRIC_RGB, 8, 3, 1}, kErrTiffTooFewForRgb},
       {{PHOTOMETRIC_SEPARATED, 8, 3}, kErrTiffTooFewForCmyk},
@@ -250,6 +250,30 @@ TEST_F(TiffFormat, KeepsAsManyChannelsAsAPhotoHolds) {
   EXPECT_EQ(OpenKind({.samples = 26, .extra = 25})->CountChannels(), 24);
   ASSERT_EQ(alerts.shown.size(), 1u);
   EXPECT_EQ(alerts.shown[0].number, kAlertTooManyChannels);
+}
+
+TEST_F(TiffFormat, WhatIsMarkedAsTransparencyBecomesALayerAndComesBackFromOne) {
+  for (const uint16_t mark : {EXTRASAMPLE_ASSOCALPHA, EXTRASAMPLE_UNASSALPHA}) {
+    const uint16_t marks[] = {mark, EXTRASAMPLE_UNSPECIFIED};
+    const auto photo =
+        OpenKind({.photometric = PHOTOMETRIC_RGB,
+                  .samples = 5,
+                  .more = [&](TIFF* file) { TIFFSetField(file, TIFFTAG_EXTRASAMPLES, 2, marks); },
+                  .rule = [](LongPoint, int sample) { return sample == 3   ? 128
+                                                             : sample == 4 ? 77
+                                                                           : 60; }});
+    ASSERT_FALSE(photo->IsFlat());
+    const ChannelSet& layer = photo->ImageData()->GetLayerRef(0)->channels;
+    EXPECT_TRUE(layer[2]->IsFilledWith(mark == EXTRASAMPLE_ASSOCALPHA ? 120 : 60));
+    EXPECT_TRUE(layer[kTransparencySlot]->IsFilledWith(128));
+    EXPECT_TRUE(photo->GetChannelRef(3)->IsFilledWith(77));
+
+    ASSERT_TRUE(photo->FileFormat()->CanSaveDocument(*photo, SaveKind::kSave));
+    photo->Properties().channelInfos[3].name = "Sky";
+    SaveWith(*photo, {.lzw = true});
+    EXPECT_TRUE(AreDocumentsEqual(*Open("a.tif"), *photo));
+    EXPECT_THAT(Shell("tiffinfo a.tif"), testing::HasSubstr("2<unassoc-alpha, unspecified>"));
+  }
 }
 
 TEST_F(TiffFormat, OursComeBackWholeAndLibtiffReadsThemWithoutAWord) {
@@ -301,7 +325,7 @@ TEST_F(TiffFormat, InksAndLabAreWrittenButNotOpened) {
     EXPECT_EQ(pixel, white);
 
     RecordedAlerts alerts;
-    EXPECT_EQ(FailureOfOpening("a.tif"), kErrSilent);
+    EXPECT_EQ(FailureOfOpening("a.tif"), kErrReported);
     ASSERT_EQ(alerts.shown.size(), 1u);
     EXPECT_EQ(alerts.shown[0].number, kAlertModeNotOpened);
   }
@@ -342,6 +366,12 @@ TEST_F(TiffFormat, FurtherPagesAreWorthAQuestionBeforeSaving) {
   Shell("tiffcp a.tif a.tif two.tif");
   EXPECT_FALSE(TTIFFFormat().HoldsMoreThanPhoto(TDiskFile(folder / "a.tif")));
   EXPECT_TRUE(TTIFFFormat().HoldsMoreThanPhoto(TDiskFile(folder / "two.tif")));
+
+  WriteWithLibtiff(
+      {.more = [](TIFF* file) { TIFFSetField(file, TIFFTAG_SUBFILETYPE, FILETYPE_REDUCEDIMAGE); }},
+      folder / "small.tif");
+  Shell("tiffcp a.tif small.tif two.tif");
+  EXPECT_FALSE(TTIFFFormat().HoldsMoreThanPhoto(TDiskFile(folder / "two.tif")));
 }
 
 TEST_F(TiffFormat, DamageIsSurvived) {

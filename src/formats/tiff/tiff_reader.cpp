@@ -3,9 +3,13 @@
 
 #include "codes/formats/raster.h"
 #include "codes/formats/tiff.h"
+#include "commands/convert/convert_channels.h"
+#include "document/formats/document_resources.h"
 #include "document/image/image_document.h"
-#include "formats/raster/orientation_mark.h"
+#include "formats/details/details.h"
+#include "formats/details/orientation_mark.h"
 #include "formats/tiff/directory.h"
+#include "formats/tiff/photo_tags.h"
 #include "formats/tiff/stored_image.h"
 #include "formats/tiff/tiff_codec.h"
 #include "foundation/progress/progress.h"
@@ -46,12 +50,21 @@ void ReadResolution(const Directory& directory, TImageDocument& document) {
   if (isMetric) document.Properties().printSettings.resolutionUnit = DensityUnit::kPerCentimeter;
 }
 
-void ReadCaption(const Directory& directory, std::optional<TImageCaption>& caption) {
-  std::ignore = Protect([&] {
-    const std::vector<uint8_t> record = directory.Bytes(Tag::kCaptionRecord);
-    TByteReader reader(record);
-    if (!record.empty()) caption.emplace().Read(reader);
-  });
+PhotoDetails ReadDetails(const Directory& directory) {
+  PhotoDetails details{.exif = ExifFromTags(directory)};
+  const auto read = [&](Tag tag, auto& to) {
+    std::ignore = Protect([&] {
+      const std::vector<uint8_t> bytes = directory.Bytes(tag);
+      to.assign(bytes.begin(), bytes.end());
+    });
+  };
+  read(Tag::kXmp, details.xmp);
+  read(Tag::kCaptionRecord, details.iptc);
+  read(Tag::kColorProfile, details.colorProfile);
+  return details;
+}
+
+void ReadDescription(const Directory& directory, std::optional<TImageCaption>& caption) {
   if (caption && !caption->text.empty()) return;
   std::ignore = Protect([&] {
     const std::vector<uint8_t> bytes = directory.Bytes(Tag::kImageDescription, kLongestDescription);
@@ -80,16 +93,21 @@ ChannelSet MergeBitPlanes(const ChannelSet& planes) {
   return merged;
 }
 
-// One at a time, so that only one is there twice.
-void TurnUpright(ChannelSet& channels, Flips flips) {
-  const int count = channels.CountPresent();
-  for (int slot = 0; slot < count; ++slot) {
-    const auto step = BeginProgressStep(slot, count);
-    const TPixelBuffer& stored = *channels[slot];
-    const PixelBufferRef upright =
-        NewPixelBuffer(LongRect::OfSize(flips.SizeAfter(stored.Bounds().Size())), stored.Depth());
-    CopyFlippedTransposed(stored, *upright, flips);
-    channels[slot] = upright;
+// A picture with see-through parts becomes a layer, as a PNG does.
+void GiveChannels(ChannelSet channels, const StoredImage& image, TImageDocument& document) {
+  if (!image.transparency) {
+    document.SetFormat(channels.Bounds().Size(),
+                       {image.layout.mode, image.layout.depth, channels.CountPresent()}, kErrTiffBadValue);
+    return document.ImageData()->SetChannels(channels);
+  }
+  Raster raster{.mode = image.layout.mode, .channels = channels};
+  raster.channels.KeepMasked(ChannelMaskOfFirst(raster.CountColors()));
+  raster.SetTransparency(ChannelAtDepth(*channels[*image.transparency], 8));
+  if (image.isMultiplied) raster.DivideByTransparency();
+  raster.GiveTo(document);
+  for (int sample = raster.CountColors(); sample < image.layout.channelCount; ++sample) {
+    if (sample != *image.transparency)
+      document.InsertChannel(document.CountChannels(), ChannelAtDepth(*channels[sample], raster.Depth()), {});
   }
 }
 
@@ -120,18 +138,17 @@ TIFFContents ReadTIFFImage(TImageDocument& document, TByteReader& reader, int64_
   if (int64_t{image.size.v} * image.size.h > mostPixels) RaiseFailure(kErrPictureTooLarge);
   ImageProperties& properties = document.Properties();
   if (image.layout.mode == ImageMode::kIndexed) properties.colorTable = ReadColorMap(directory);
-  ReadResolution(directory, document);
-  ReadCaption(directory, properties.caption);
-
   const Flips flips = FlipsOfOrientationMark(directory.Integer(Tag::kOrientation).value_or(0));
   const ChannelSet channels = ReadChannels(image, reader, flips);
-  document.SetFormat(channels.Bounds().Size(),
-                     {image.layout.mode, image.layout.depth, channels.CountPresent()}, kErrTiffBadValue);
-  document.ImageData()->SetChannels(channels);
+  GiveChannels(channels, image, document);
+  ReadResolution(directory, document);
+  TakeDetails(ReadDetails(directory), properties);
+  ReadDescription(directory, properties.caption);
   properties.geometryChanged = flips != Flips();
 
   TIFFContents contents{.options = {directory.Order(), image.coding.compression == tif::Compression::kLZW},
                         .hadTooManyChannels = image.samples > image.layout.channelCount};
   std::ignore = Protect([&] { contents.blocks = ReadImageResources(directory.Bytes(Tag::kImageResources)); });
+  if (image.transparency) RemoveTransparencyEntries(contents.blocks);
   return contents;
 }

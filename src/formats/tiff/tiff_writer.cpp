@@ -5,6 +5,9 @@
 #include "codes/formats/tiff.h"
 #include "document/image/dot_range.h"
 #include "document/image/image_document.h"
+#include "formats/raster/rows/transparency_rows.h"
+#include "formats/tiff/directory_writer.h"
+#include "formats/tiff/photo_tags.h"
 #include "formats/tiff/rows/lzw.h"
 #include "formats/tiff/tags.h"
 #include "formats/tiff/tiff_codec.h"
@@ -17,61 +20,7 @@
 namespace tif {
 namespace {
 
-constexpr int kHeaderSize = 8;
 constexpr int64_t kBytesInPackedStrip = 8192;
-
-// The header, the only directory and its long values.
-class DirectoryWriter {
-public:
-  explicit DirectoryWriter(ByteOrder order) : order_(order) {}
-
-  void SetBytes(Tag tag, Type type, std::vector<uint8_t> bytes) { entries_[tag] = {type, std::move(bytes)}; }
-  // Two of them make a rational.
-  void Set(Tag tag, Type type, const std::vector<uint32_t>& values) {
-    std::vector<uint8_t> bytes;
-    TByteWriter writer(bytes, order_);
-    for (const uint32_t value : values) {
-      type == Type::kShort ? writer.WriteShort(static_cast<uint16_t>(value)) : writer.WriteLong(value);
-    }
-    SetBytes(tag, type, std::move(bytes));
-  }
-  void SetShort(Tag tag, auto value) { Set(tag, Type::kShort, {static_cast<uint32_t>(value)}); }
-
-  std::vector<uint8_t> ToBytes() const {
-    std::vector<uint8_t> bytes, longValues;
-    TByteWriter writer(bytes, order_), valueWriter(longValues);
-    writer.WriteShort(order_ == ByteOrder::kLittleEndian ? kLittleEndianMark : kBigEndianMark);
-    writer.WriteShort(kVersion);
-    writer.WriteLong(kHeaderSize);
-    writer.WriteShort(static_cast<uint16_t>(entries_.size()));
-    const int64_t valuesStart = writer.GetPosition() + kEntrySize * std::ssize(entries_) + 4;
-    for (const auto& [tag, entry] : entries_) {
-      writer.WriteShort(static_cast<uint16_t>(tag));
-      writer.WriteShort(static_cast<uint16_t>(entry.type));
-      writer.WriteLong(static_cast<uint32_t>(entry.bytes.size() / SizeOf(entry.type)));
-      if (entry.bytes.size() <= kRoomInEntry) {
-        writer.WriteBytes(entry.bytes);
-        writer.WriteZeros(kRoomInEntry - std::ssize(entry.bytes));
-        continue;
-      }
-      writer.WriteLong(static_cast<uint32_t>(valuesStart + valueWriter.GetPosition()));
-      valueWriter.WriteBytes(entry.bytes);
-      valueWriter.PadToMultipleOf(2);
-    }
-    writer.WriteLong(0);  // no further directory
-    writer.WriteBytes(longValues);
-    return bytes;
-  }
-
-private:
-  struct Entry {
-    Type type;
-    std::vector<uint8_t> bytes;
-  };
-
-  ByteOrder order_;
-  std::map<Tag, Entry> entries_;
-};
 
 Photometric PhotometricOf(ImageMode mode) {
   switch (mode) {
@@ -99,8 +48,9 @@ void DescribeColors(const TImageDocument& document, DirectoryWriter& directory) 
     const DotRange range = DotRangeOf(document);
     directory.SetBytes(Tag::kDotRange, Type::kByte, {uint8_t(~range.white), uint8_t(~range.black)});
   }
-  const int extra = document.CountChannels() - std::max(document.CountColorChannels(), 1);
-  if (extra > 0) directory.Set(Tag::kExtraSamples, Type::kShort, std::vector<uint32_t>(extra, 0));
+  std::vector<uint32_t> extra(document.CountChannels() - std::max(document.CountColorChannels(), 1));
+  if (IsSavedWithTransparency(document)) extra.insert(extra.begin(), uint32_t(ExtraSample::kAlpha));
+  if (!extra.empty()) directory.Set(Tag::kExtraSamples, Type::kShort, extra);
 }
 
 void DescribeResolution(const PrintSettings& print, DirectoryWriter& directory) {
@@ -113,18 +63,30 @@ void DescribeResolution(const PrintSettings& print, DirectoryWriter& directory) 
   directory.SetShort(Tag::kResolutionUnit, isMetric ? ResolutionUnit::kCentimeter : ResolutionUnit::kInch);
 }
 
-void DescribeCaption(const TImageCaption& caption, DirectoryWriter& directory) {
+void DescribePhoto(const TImageDocument& document, const PhotoDetails& details, DirectoryWriter& directory) {
+  const std::string description = document.Properties().caption.value_or(TImageCaption()).text;
+  const auto set = [&](Tag tag, Type type, const auto& bytes) {
+    if (!bytes.empty()) directory.SetBytes(tag, type, {bytes.begin(), bytes.end()});
+  };
   // Other programs take it for UTF-8.
-  if (!caption.text.empty()) {
-    const std::string text = caption.text + '\0';
-    directory.SetBytes(Tag::kImageDescription, Type::kAscii, std::vector<uint8_t>(text.begin(), text.end()));
-  }
+  set(Tag::kImageDescription, Type::kAscii, description.empty() ? description : description + '\0');
+  set(Tag::kXmp, Type::kByte, details.xmp);
+  set(Tag::kColorProfile, Type::kUndefined, details.colorProfile);
   // Called longs by custom, but bytes in either order.
-  std::vector<uint8_t> record;
-  TByteWriter writer(record);
-  caption.Write(writer);
-  writer.PadToMultipleOf(SizeOf(Type::kLong));
-  directory.SetBytes(Tag::kCaptionRecord, Type::kLong, std::move(record));
+  std::vector<uint8_t> datasets = details.iptc;
+  datasets.resize((datasets.size() + 3) / 4 * 4);
+  set(Tag::kCaptionRecord, Type::kLong, datasets);
+  AddTagsOfExif(details.exif, directory);
+}
+
+std::vector<PixelBufferRef> SamplesOf(const TImageDocument& document) {
+  const bool isTransparent = IsSavedWithTransparency(document);
+  const ChannelSet channels = isTransparent ? document.GetMergedChannels() : document.GetFlattenedChannels();
+  std::vector<PixelBufferRef> samples;
+  for (int slot = 0; slot < document.CountChannels(); ++slot) samples.push_back(channels[slot]);
+  if (isTransparent)
+    samples.insert(samples.begin() + document.CountColorChannels(), channels[kTransparencySlot]);
+  return samples;
 }
 
 // Makes the pixels of the file, a piece of whole strips or of the only strip at a time.
@@ -133,9 +95,10 @@ public:
   StripWriter(const TIFFOptions& options, const TImageDocument& document)
       : options_(options),
         mode_(document.Mode()),
-        channels_(document.GetFlattenedChannels()),
+        channels_(SamplesOf(document)),
+        isTransparent_(IsSavedWithTransparency(document)),
         size_(document.GetBounds().Size()),
-        samples_(document.CountChannels()),
+        samples_(static_cast<int>(channels_.size())),
         depth_(document.Depth()),
         rowBytes_((int64_t{samples_} * depth_ * size_.h + 7) / 8),
         stripRows_(options.lzw ? RowsIn(kBytesInPackedStrip) : size_.v),
@@ -201,6 +164,7 @@ private:
       if (mode_ == ImageMode::kCMYK) rows::InvertRows(samples, band.Size());
       if (mode_ == ImageMode::kLab && slot > 0) rows::OffsetRowsBy128(samples, band.Size());
     }
+    if (isTransparent_) WhitenHiddenPixels(pixels, ColorChannelCountForMode(mode_), band.Size());
     if (IsPredicted()) rows::DifferenceRows(pixels, band.Size(), samples_);
     return bytes;
   }
@@ -221,7 +185,8 @@ private:
 
   TIFFOptions options_;
   ImageMode mode_;
-  ChannelSet channels_;
+  std::vector<PixelBufferRef> channels_;
+  bool isTransparent_;
   LongPoint size_;
   int samples_;
   int depth_;
@@ -234,14 +199,19 @@ private:
 }  // namespace
 }  // namespace tif
 
+bool IsSavedWithTransparency(const TImageDocument& document) {
+  return !document.IsFlat() && IsRasterMode(document.Mode()) && IsOnePicture(*document.ImageData()) &&
+         document.GetMergedChannels()[kTransparencySlot];
+}
+
 void WriteTIFFImage(const TIFFOptions& options, const TImageDocument& document, TByteWriter& writer,
-                    const ImageResourceBlocks& blocks) {
+                    const ImageResourceBlocks& blocks, const PhotoDetails& details) {
   using namespace tif;
   DirectoryWriter directory(options.order);
   directory.Set(Tag::kNewSubfileType, Type::kLong, {0});
   DescribeColors(document, directory);
   DescribeResolution(document.Properties().printSettings, directory);
-  if (const auto& caption = document.Properties().caption) DescribeCaption(*caption, directory);
+  DescribePhoto(document, details, directory);
   if (!blocks.empty()) directory.SetBytes(Tag::kImageResources, Type::kByte, JoinImageResources(blocks));
 
   // The directory comes first in the file, but knows the strips only when they are written.

@@ -62,7 +62,10 @@ void BlockMaker::Make(std::span<const ConstTile> tiles, int tileRow, int mcuRow,
 void BlockMaker::ConvertTile(const ConstTile& tile, int tileRow, int rows, int left) {
   for (int row = 0; row < rows; row += frame_.maxV) {
     if (frame_.transform == ColourTransform::kNone) {
-      CopyLevels(tile.planes[0] + (tileRow + row) * tile.rowBytes, tile.columns, planes_[0].Row(row) + left);
+      for (size_t index = 0; index < planes_.size(); ++index) {
+        CopyLevels(tile.planes[index] + (tileRow + row) * tile.rowBytes, tile.columns,
+                   planes_[index].Row(row) + left);
+      }
       continue;
     }
     const RgbRow upper = ConvertRow(tile, tileRow + row, row, left);

@@ -86,13 +86,15 @@ uint8_t FrameMarker(CodingMode mode) {
 
 std::vector<uint8_t> FileHeader(const JPEGCompressParams& params, const EncoderPlan& plan) {
   Fields file{Marker(kStartOfImage)};
-  if (plan.frame.transform != ColourTransform::kYcck) file.AddSegment(kApp0, JfifData(params));
+  const bool hasInks = params.components == 4;
+  if (!hasInks) file.AddSegment(kApp0, JfifData(params));
   for (const Segment& segment : params.segments) file.AddSegment(segment.marker, segment.data);
   // Many programs show only one comment, and it should be the user's.
   if (std::ranges::count(params.segments, kComment, &Segment::marker) == 0) {
     file.AddSegment(kComment, Fields().Bytes(kCommentText).bytes);
   }
-  file.AddSegment(kApp14, TransformData(plan));
+  if (!hasInks || plan.frame.transform == ColourTransform::kYcck)
+    file.AddSegment(kApp14, TransformData(plan));
   file.AddSegment(kQuantisationTables, QuantisationData(plan));
   file.AddSegment(FrameMarker(plan.frame.codingMode), FrameData(plan.frame));
   if (plan.restartInterval > 0) file.AddSegment(kRestartInterval, Fields().Word(plan.restartInterval).bytes);

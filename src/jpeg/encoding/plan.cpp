@@ -111,14 +111,16 @@ void FollowScript(std::span<const Step> script, EncoderPlan& plan) {
 EncoderPlan::EncoderPlan(const JPEGCompressParams& params) {
   if (!IsValid(params)) RaiseFailure(kErrBadParameter);
   const QualityLevel level = LevelOfQuality(params.quality);
-  const bool isColour = params.components > 1;
+  const bool hasPlainInks = params.plainInks && params.components == 4;
+  const bool isColour = params.components > 1 && !hasPlainInks;
   scale16 = level.scale16;
   subsampled = isColour && level.subsample;
   keepsFractions = isColour && scale16 < kFractionsBelowScale16;
 
-  frame = {params.columns, params.rows, params.codingMode, TransformFor(params.components)};
+  frame = {params.columns, params.rows, params.codingMode,
+           hasPlainInks ? ColourTransform::kNone : TransformFor(params.components)};
   for (int index = 0; index < params.components; ++index) {
-    const bool isChroma = index == 1 || index == 2;
+    const bool isChroma = isColour && (index == 1 || index == 2);
     const int factor = subsampled && !isChroma ? 2 : 1;
     frame.AddComponent({static_cast<uint8_t>(index + 1), factor, factor, isChroma ? 1 : 0});
   }
@@ -129,7 +131,7 @@ EncoderPlan::EncoderPlan(const JPEGCompressParams& params) {
   // No preset table has the symbols that end several blocks at once.
   optimise = params.optimise || frame.IsProgressive();
   if (frame.IsProgressive()) {
-    FollowScript((isColour ? kColourScripts : kGreyScripts)[params.scanScript - 1], *this);
+    FollowScript((params.components > 1 ? kColourScripts : kGreyScripts)[params.scanScript - 1], *this);
   } else {
     scans.push_back({AllComponents(frame)});
     restartInterval = frame.McuColumns();

@@ -51,12 +51,26 @@ TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
   EXPECT_EQ(std::string(arguments.begin(), arguments.end()),
             "mailto:?attach=" + attachment.parent_path().string() + "/a%5Fb%5Frm%5Frf.jpg\n");
 
-  Start();
-  EXPECT_THAT(Describe(attachment), testing::StartsWith("JPEG 40 30"));
-  End();
+  EXPECT_EQ(BytesOfFile(attachment), BytesOfFile(home.Path() / "a&b; rm -rf.jpg"));
   fs::last_write_time(attachment.parent_path(), fs::file_time_type::clock::now() - std::chrono::days(8));
   Start();
   EXPECT_THAT(ListFolder(BareDesktop::MailFolder()), testing::IsEmpty());
+}
+
+TEST_F(Mail, OnlyAnUntouchedPhotoGoesAsItsFile) {
+  PutFile(home.Path() / "a.jpg", jpeg::Encode(jpeg::MakePhoto(40, 30)));
+  Start({"a.jpg"});
+  Settle();
+  const auto isFileSent = [&] {
+    return BytesOfFile(WriteAttachment(Photo())) == BytesOfFile(home.Path() / "a.jpg");
+  };
+  EXPECT_TRUE(isFileSent());
+  Photo().SetChangeCount(1);
+  EXPECT_FALSE(isFileSent());
+  Photo().SetChangeCount(0);
+  EXPECT_TRUE(isFileSent());
+  PutFile(home.Path() / "a.jpg", jpeg::Encode(jpeg::MakePhoto(20, 20)));
+  EXPECT_FALSE(isFileSent());
 }
 
 TEST_F(Mail, WithoutAMailProgramTheItemIsGreyAndTheButtonTellsWhy) {

@@ -119,6 +119,13 @@ TEST_F(PhotoFilesTest, WhateverIsWrongWithAFileIsOneAlertThatNamesIt) {
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg", "b.jpg"));
 }
 
+TEST_F(PhotoFilesTest, APhotoThatIsRefusedWithAnAlertOfItsOwnDoesNotStopTheOthers) {
+  ReplaceFileContents(PathOf("inks.jpg"), jpeg::Encode(jpeg::MakePhoto(40, 30, 4)));
+  Start({"a.jpg", "inks.jpg", "b.jpg"});
+  Play(Script().ExpectText("Could not open “inks.jpg”").Press(Key::kReturn));
+  EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg", "b.jpg"));
+}
+
 TEST_F(PhotoFilesTest, TooManyPhotosAreOneAlert) {
   std::vector<std::string> names;
   while (names.size() < kMaxDocumentWindows + 3) {

@@ -215,18 +215,20 @@ TEST_F(SelectAndFillTest, FillOffersPatternsOfItsOwnAfterThatOfTheUser) {
   ExpectPhoto({"rgr"});
 }
 
-TEST_F(SelectAndFillTest, TheSavedPhotoComesBackWhereItIsSelected) {
+TEST_F(SelectAndFillTest, TheSavedPhotoComesBackWhereItIsSelectedAlsoFromAGreyFile) {
   const std::filesystem::path file = home.Path() / "beach.jpg";
-  ReplaceFileContents(file, jpeg::Encode(jpeg::MakePhoto(40, 30)));
-  OpenPhoto({"r"});
-  Play(Script().Press(platform::KeyFor('o'), kControl).Type(file.native()).Press(Key::kReturn));
-  const PixelBufferRef saved = Photo().GetChannelRef(1)->Clone();
-  NewFillCommand(kCmdFill, *ActiveImageView(), {}, FillKind::kBlack)->DoIt();
-  Select({3, 4, 20, 25});
-  NewFillCommand(kCmdFill, *ActiveImageView(), {}, FillKind::kSavedVersion)->DoIt();
-  EXPECT_TRUE(Shows(*Photo().GetChannelRef(1), [&](LongPoint at) {
-    return Inside({3, 4, 20, 25})(at) ? saved->GetPixel(at) : 0;
-  }));
+  for (const int components : {3, 1}) {
+    ReplaceFileContents(file, jpeg::Encode(jpeg::MakePhoto(40, 30, components)));
+    OpenPhoto({"r"});
+    Play(Script().Press(platform::KeyFor('o'), kControl).Type(file.native()).Press(Key::kReturn));
+    const PixelBufferRef saved = Photo().GetChannelRef(1)->Clone();
+    NewFillCommand(kCmdFill, *ActiveImageView(), {}, FillKind::kBlack)->DoIt();
+    Select({3, 4, 20, 25});
+    NewFillCommand(kCmdFill, *ActiveImageView(), {}, FillKind::kSavedVersion)->DoIt();
+    EXPECT_TRUE(Shows(*Photo().GetChannelRef(1), [&](LongPoint at) {
+      return Inside({3, 4, 20, 25})(at) ? saved->GetPixel(at) : 0;
+    }));
+  }
 }
 
 TEST_F(SelectAndFillTest, APatternRepeatsAcrossTilesAndBeforeTheOrigin) {

@@ -53,14 +53,4 @@ void TransparencyFromKey(ConstPlane pixels, std::span<const uint8_t> key, Plane 
   }
 }
 
-void WhitenHiddenPixels(Plane pixels, LongPoint size) {
-  const ptrdiff_t colors = pixels.columnStep - 1;
-  for (LongPoint at; at.v < size.v; ++at.v) {
-    for (at.h = 0; at.h < size.h; ++at.h) {
-      uint8_t* pixel = &pixels[at];
-      if (pixel[colors] == 0) std::fill_n(pixel, colors, 255);
-    }
-  }
-}
-
 }  // namespace png

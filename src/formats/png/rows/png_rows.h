@@ -17,7 +17,5 @@ bool UndoFilter(Filter filter, std::span<uint8_t> row, const uint8_t* above, int
 
 // 0 where a pixel has the bytes of `key`, else 255.
 void TransparencyFromKey(ConstPlane pixels, std::span<const uint8_t> key, Plane to, LongPoint size);
-// The last of a pixel's bytes is its alpha.
-void WhitenHiddenPixels(Plane pixels, LongPoint size);
 
 }  // namespace png

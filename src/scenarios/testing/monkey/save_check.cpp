@@ -47,7 +47,7 @@ std::string CheckSavedCopy(TImageDocument& photo, const std::filesystem::path& f
   } catch (const Failure& failure) {
     // The user may press Escape meanwhile, and a poor machine have no room for it.
     constexpr FailureCode kPlausible[] = {kErrScratchFull, kErrDiskFull, kErrOutOfMemory};
-    if (!failure.IsCancel() && std::ranges::find(kPlausible, failure.code) == std::end(kPlausible))
+    if (!failure.IsSilent() && std::ranges::find(kPlausible, failure.code) == std::end(kPlausible))
       return "A copy can't be saved and opened: " + std::to_string(failure.code);
   }
   return {};

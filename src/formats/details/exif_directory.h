@@ -5,11 +5,11 @@
 #include <vector>
 
 #include "foundation/streams/byte_order.h"
-#include "jpeg/header.h"
 
 enum class ExifTag : uint16_t {
   kWidth = 256,
   kHeight = 257,
+  kCompression = 259,
   kOrientation = 274,
   kResolution = 282,
   kVerticalResolution = 283,
@@ -21,18 +21,13 @@ enum class ExifTag : uint16_t {
   kPixelHeight = 40963,
 };
 
-bool IsExif(const jpeg::Segment& segment);
-
-// One list of tags in an Exif segment, which must outlive it. Values are changed where they stand, because
-// the makers' private data holds offsets that nobody else can find. What is damaged counts as missing.
+// One list of tags in Exif data, which must outlive it. Values are changed where they stand, because the
+// makers' private data holds offsets that nobody else can find. What is damaged counts as missing.
 class ExifDirectory {
 public:
   // The one that describes the main image.
-  static std::optional<ExifDirectory> FirstOf(jpeg::Segment& segment);
+  static std::optional<ExifDirectory> FirstOf(std::vector<uint8_t>& exif);
   std::optional<ExifDirectory> Subdirectory(ExifTag tag) const;
-  // That of the first directory describes the thumbnail.
-  std::optional<ExifDirectory> Next() const;
-  void UnlinkNext();
 
   // These know only tags with a single value. No tag is ever added.
   std::optional<uint32_t> GetNumber(ExifTag tag) const;
@@ -40,14 +35,15 @@ public:
   std::optional<double> GetRational(ExifTag tag) const;
   void SetRational(ExifTag tag, double value);
 
-  // Puts the JPEG file in the place of the one that this directory points at. False if there is none, or if
-  // the segment has no room.
-  bool ReplaceThumbnail(const std::vector<uint8_t>& thumbnail);
+  // A JPEG file that the directory behind this one describes.
+  void RemoveThumbnail();
+  // Unless the data would become larger than that.
+  void AddThumbnail(const std::vector<uint8_t>& thumbnail, size_t mostBytes);
 
 private:
   enum class ValueType : uint16_t { kShort = 3, kLong = 4, kRational = 5 };
 
-  // Positions count as the offsets in the segment do: from behind its signature.
+  // Positions count as the offsets in the data do.
   struct Value {
     ValueType type;
     int64_t position;
@@ -59,7 +55,9 @@ private:
   std::optional<Value> Find(ExifTag tag) const;
   // Where its two numbers stand.
   std::optional<int64_t> FindRational(ExifTag tag) const;
-  int64_t Size() const;
+  // Cut off if it is the end, and else made zeros.
+  void Wipe(int64_t start, int64_t end);
+  int64_t Size() const { return std::ssize(*data_); }
   uint16_t ShortAt(int64_t position) const;
   uint32_t LongAt(int64_t position) const;
 

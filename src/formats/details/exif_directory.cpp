@@ -1,7 +1,6 @@
-#include "formats/jpeg/exif_directory.h"
+#include "formats/details/exif_directory.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <span>
 
@@ -10,34 +9,28 @@
 
 namespace {
 
-constexpr std::array<uint8_t, 6> kSignature = {'E', 'x', 'i', 'f', 0, 0};
-constexpr int64_t kOrigin = kSignature.size();
-constexpr int64_t kLargestSize = jpeg::Segment::kMaxSize - kOrigin;
 constexpr int kHeaderSize = 8;
 constexpr int kEntrySize = 12;
+constexpr int kLinkSize = 4;
 constexpr uint16_t kTiffMark = 42;
+constexpr uint32_t kPackedAsJpeg = 6;
 
 TByteReader ReaderAt(const std::vector<uint8_t>& data, ByteOrder order, int64_t position) {
-  return TByteReader(std::span(data).subspan(kOrigin + position), order);
+  return TByteReader(std::span(data).subspan(position), order);
 }
 
 TByteWriter WriterAt(std::vector<uint8_t>& data, ByteOrder order, int64_t position) {
   TByteWriter writer(data, order);
-  writer.Seek(kOrigin + position);
+  writer.Seek(position);
   return writer;
 }
 
 }  // namespace
 
-bool IsExif(const jpeg::Segment& segment) {
-  return segment.marker == jpeg::kApp1 && std::ssize(segment.data) >= kOrigin &&
-         std::ranges::equal(std::span(segment.data).first(kOrigin), kSignature);
-}
-
-std::optional<ExifDirectory> ExifDirectory::FirstOf(jpeg::Segment& segment) {
-  if (!IsExif(segment) || std::ssize(segment.data) < kOrigin + kHeaderSize) return std::nullopt;
-  const ByteOrder order = segment.data[kOrigin] == 'I' ? ByteOrder::kLittleEndian : ByteOrder::kBigEndian;
-  const ExifDirectory header(segment.data, order);
+std::optional<ExifDirectory> ExifDirectory::FirstOf(std::vector<uint8_t>& exif) {
+  if (std::ssize(exif) < kHeaderSize) return std::nullopt;
+  const ByteOrder order = exif[0] == 'I' ? ByteOrder::kLittleEndian : ByteOrder::kBigEndian;
+  const ExifDirectory header(exif, order);
   return header.ShortAt(2) == kTiffMark ? header.DirectoryAt(header.LongAt(4)) : std::nullopt;
 }
 
@@ -46,20 +39,12 @@ std::optional<ExifDirectory> ExifDirectory::DirectoryAt(int64_t position) const 
   ExifDirectory directory = *this;
   directory.start_ = position + 2;
   directory.end_ = directory.start_ + ShortAt(position) * kEntrySize;
-  if (directory.end_ + 4 > Size()) return std::nullopt;
+  if (directory.end_ + kLinkSize > Size()) return std::nullopt;
   return directory;
 }
 
 std::optional<ExifDirectory> ExifDirectory::Subdirectory(ExifTag tag) const {
   return DirectoryAt(GetNumber(tag).value_or(0));
-}
-
-std::optional<ExifDirectory> ExifDirectory::Next() const {
-  return DirectoryAt(LongAt(end_));
-}
-
-void ExifDirectory::UnlinkNext() {
-  WriterAt(*data_, order_, end_).WriteLong(0);
 }
 
 std::optional<ExifDirectory::Value> ExifDirectory::Find(ExifTag tag) const {
@@ -108,28 +93,50 @@ void ExifDirectory::SetRational(ExifTag tag, double number) {
   writer.WriteLong(denominator);
 }
 
-bool ExifDirectory::ReplaceThumbnail(const std::vector<uint8_t>& thumbnail) {
-  const int64_t oldStart = GetNumber(ExifTag::kThumbnailOffset).value_or(0);
-  const int64_t oldLength = GetNumber(ExifTag::kThumbnailLength).value_or(0);
-  if (oldStart == 0 || oldLength == 0) return false;
-
-  // An offset that has gone wrong must not make us write over something else.
-  const bool isThere =
-      oldLength >= 2 && oldStart + oldLength <= Size() &&
-      std::ranges::equal(std::span(*data_).subspan(kOrigin + oldStart, 2), std::span(thumbnail).first(2));
-  if (isThere) WriterAt(*data_, order_, oldStart).WriteZeros(oldLength);
-
-  const bool fits = isThere && (oldStart + oldLength == Size() || std::ssize(thumbnail) <= oldLength);
-  const int64_t start = fits ? oldStart : Size();
-  if (start + std::ssize(thumbnail) > kLargestSize) return false;
-  WriterAt(*data_, order_, start).WriteBytes(thumbnail);
-  SetNumber(ExifTag::kThumbnailOffset, static_cast<uint32_t>(start));
-  SetNumber(ExifTag::kThumbnailLength, static_cast<uint32_t>(thumbnail.size()));
-  return true;
+void ExifDirectory::RemoveThumbnail() {
+  const std::optional<ExifDirectory> next = DirectoryAt(LongAt(end_));
+  if (!next) return;
+  WriterAt(*data_, order_, end_).WriteLong(0);
+  if (next->start_ == start_) return;
+  const int64_t start = next->GetNumber(ExifTag::kThumbnailOffset).value_or(0);
+  const int64_t length = next->GetNumber(ExifTag::kThumbnailLength).value_or(0);
+  // An offset that has gone wrong must not make us wipe something else.
+  constexpr uint8_t kStartOfJpeg[] = {0xFF, 0xD8};
+  const bool isThere = start >= kHeaderSize && length >= 2 && start + length <= Size() &&
+                       std::ranges::equal(std::span(*data_).subspan(start, 2), kStartOfJpeg);
+  if (isThere) Wipe(start, start + length);
+  Wipe(next->start_ - 2, next->end_ + kLinkSize);
 }
 
-int64_t ExifDirectory::Size() const {
-  return std::ssize(*data_) - kOrigin;
+void ExifDirectory::AddThumbnail(const std::vector<uint8_t>& thumbnail, size_t mostBytes) {
+  constexpr int kDirectorySize = 2 + 3 * kEntrySize + kLinkSize;
+  const int64_t start = Size() + Size() % 2;
+  if (start + kDirectorySize + thumbnail.size() > mostBytes) return;
+  WriterAt(*data_, order_, end_).WriteLong(static_cast<uint32_t>(start));
+
+  TByteWriter writer = WriterAt(*data_, order_, start);
+  const std::pair<ExifTag, size_t> entries[] = {{ExifTag::kCompression, kPackedAsJpeg},
+                                                {ExifTag::kThumbnailOffset, start + kDirectorySize},
+                                                {ExifTag::kThumbnailLength, thumbnail.size()}};
+  writer.WriteShort(std::size(entries));
+  for (const auto& [tag, value] : entries) {
+    writer.WriteShort(static_cast<uint16_t>(tag));
+    writer.WriteShort(static_cast<uint16_t>(ValueType::kLong));
+    writer.WriteLong(1);
+    writer.WriteLong(static_cast<uint32_t>(value));
+  }
+  writer.WriteLong(0);
+  writer.WriteBytes(thumbnail);
+}
+
+void ExifDirectory::Wipe(int64_t start, int64_t end) {
+  end = std::min(end, Size());
+  if (start >= end) return;
+  if (end == Size()) {
+    data_->resize(start);
+  } else {
+    std::fill(data_->begin() + start, data_->begin() + end, 0);
+  }
 }
 
 uint16_t ExifDirectory::ShortAt(int64_t position) const {
