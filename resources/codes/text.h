@@ -11,6 +11,7 @@ inline constexpr ViewNumber kViewWords = 10207;
 inline constexpr ViewNumber kViewWordsOptions = 29200;
 inline constexpr MenuNumber kMenuWordsFonts = 29200;
 inline constexpr AlertNumber kAlertDamagedWords = 29200;
+inline constexpr AlertNumber kAlertWordsStayUpright = 29201;
 
 inline constexpr ListNumber kListWordsTexts = 29200;
 inline constexpr ListItem kTextWordsTool = {kListWordsTexts, 1};

@@ -6,6 +6,7 @@
 #include "app/open_photos.h"
 #include "codes/app.h"
 #include "codes/framework/windows.h"
+#include "codes/product/buttons.h"
 #include "codes/tools/navigation.h"
 #include "core/scope_guard.h"
 #include "document/image/image_document.h"
@@ -93,8 +94,9 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
 void TEditorApplication::InstallOwnCommands(Features& features) {
   CommandTable<>& commands = features.Commands();
   commands.Add(kCmdPlugInFolder, kAlways, ChoosePlugInFolder);
-  commands.Add(kCmdOpen, HasRoomForDocumentWindow, [] { ChooseAndOpenPhotos(); });
-  commands.Add(kCmdOpenAs, HasRoomForDocumentWindow, ChooseAndOpenPhotosAs);
+  commands.Add(kCmdOpen, HasRoomForPhoto, [] { ChooseAndOpenPhotos(); });
+  commands.Alias(kButtonOpen, kCmdOpen);
+  commands.Add(kCmdOpenAs, HasRoomForPhoto, ChooseAndOpenPhotosAs);
 
   const auto statusLineState = [this] {
     const bool isShown = mainFrame_.StatusLine().IsShown();

@@ -8,6 +8,7 @@ inline constexpr FailureCode kErrFileOfOtherDocument = -20003;
 inline constexpr AlertNumber kAlertChangedOnDisk = 133;
 inline constexpr AlertNumber kAlertSaveChanges = 3003;
 inline constexpr AlertNumber kAlertRevert = 3008;
+inline constexpr AlertNumber kAlertSavedAlready = 30001;
 
 inline constexpr ListItem kTextSaveOperation = {kListFileOperations, 2};
 inline constexpr ListItem kTextRevertOperation = {kListFileOperations, 3};

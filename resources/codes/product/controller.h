@@ -14,7 +14,6 @@ inline constexpr AlertNumber kAlertNoPhotoToChange = 10018;
 inline constexpr AlertNumber kAlertNoPhotoToShare = 10029;
 inline constexpr AlertNumber kAlertWhichColors = 10067;
 inline constexpr AlertNumber kAlertNotForThisPhoto = 30000;
-inline constexpr AlertNumber kAlertSavedAlready = 30001;
 inline constexpr AlertNumber kAlertNotForProjects = 30002;
 
 inline constexpr ListNumber kListGuideTexts = 30000;

@@ -20,6 +20,8 @@ inline constexpr CursorNumber kCursorDropCopy = 1202;
 
 inline constexpr IconNumber kIconMoveTool = 28500;
 
+inline constexpr AlertNumber kAlertReshapingFirst = 28500;
+
 inline constexpr ListNumber kListMoveTexts = 28500;
 inline constexpr ListItem kTextMoveTool = {kListMoveTexts, 1};
 inline constexpr ListItem kTextLayerPickerTool = {kListMoveTexts, 2};

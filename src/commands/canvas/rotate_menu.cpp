@@ -1,6 +1,7 @@
 #include "commands/canvas/rotate_menu.h"
 
 #include "codes/commands/canvas.h"
+#include "codes/product/buttons.h"
 #include "commands/canvas/rotate_canvas.h"
 #include "commands/transform/transform_content.h"
 #include "document/view/photo_commands.h"
@@ -69,6 +70,10 @@ void InstallRotate(Features& features) {
   commands.Add(kCmdRotate180, CanTurnSquarely, TurnBy(kStraightAngle));
   commands.Add(kCmdRotateRight, CanTurnSquarely, TurnBy(kRightAngle));
   commands.Add(kCmdRotateLeft, CanTurnSquarely, TurnBy(-kRightAngle));
+  commands.Alias(kButtonMirror, kCmdFlipHorizontal);
+  commands.Alias(kButtonFlipOver, kCmdFlipVertical);
+  commands.Alias(kButtonTurnRight, kCmdRotateRight);
+  commands.Alias(kButtonTurnLeft, kCmdRotateLeft);
   commands.Add(kCmdRotateByAngle, CanTurnFreely, [&](const ViewMenuState& state) {
     const Angle angle = RunRotateDialog(memory, position);
     if (angle != 0) PostRotateCommand(state, angle);

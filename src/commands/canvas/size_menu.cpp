@@ -7,6 +7,7 @@
 
 #include "codes/commands/resize.h"
 #include "codes/document/info.h"
+#include "codes/product/buttons.h"
 #include "commands/base/photo_scale.h"
 #include "commands/canvas/link_indicator.h"
 #include "commands/canvas/size_entries.h"
@@ -200,4 +201,6 @@ void InstallResize(Features& features) {
                [=](const ViewMenuState& state) { DoImageSize(state.document, sections); });
   commands.Add(kCmdCanvasSize, CanResize,
                [&](const ViewMenuState& state) { DoCanvasSize(state.document, canvasPosition); });
+  commands.Alias(kButtonChangeSize, kCmdImageSize);
+  commands.Alias(kButtonAddMargin, kCmdCanvasSize);
 }

@@ -11,24 +11,36 @@
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
-#include "framework/windows/alert.h"
 
 namespace {
 
-bool CanCopy(const ViewMenuState& state) {
-  return state.canEditTarget && state.hasSelection;
+CommandState CanCopy(const ViewMenuState& state) {
+  return CommandState(state.canEditTarget).Unless(!state.hasSelection, kAlertNeedsSelection);
 }
 
-bool CanCut(const ViewMenuState& state) {
-  return CanCopy(state) && state.depth != 16;
+// Its button takes the whole photo when nothing is selected.
+bool CanCopyAnything(const ViewMenuState& state) {
+  return state.canEditTarget && (state.hasSelection || state.depth != 16);
 }
 
-bool CanPastePixels(const ViewMenuState& state) {
-  return state.depth != 16 && state.canEditTarget && ClipboardHasImage();
+CommandState CanCut(const ViewMenuState& state) {
+  return CommandState(state.canEditTarget && state.depth != 16)
+      .Unless(!state.hasSelection, kAlertNeedsSelection);
 }
 
-bool CanPasteInto(const ViewMenuState& state) {
-  return CanPastePixels(state) && state.hasSelection;
+CommandState CanPastePixels(const ViewMenuState& state) {
+  return CommandState(state.canEditTarget && state.depth != 16)
+      .Unless(!ClipboardHasImage(), kAlertNothingToPaste);
+}
+
+CommandState CanPasteInto(const ViewMenuState& state) {
+  return CanPastePixels(state).Unless(!state.hasSelection, kAlertNeedsSelection);
+}
+
+void Copy(const ViewMenuState& state) {
+  auto copy = NewCopyCommand(state.view);
+  if (!state.hasSelection) copy->ChainCommand(NewSelectAllCommand(state.view));
+  PostEvent(std::move(copy));
 }
 
 bool IsPicked(const TLayer& layer) {
@@ -60,33 +72,6 @@ void PasteInto(const ViewMenuState& state) {
   PostEvent(make(state.view, RequireClipboardImage()));
 }
 
-// Buttons are never greyed: they say what is missing.
-void PressButtonFor(CommandNumber number, const ViewMenuState& state) {
-  const bool pastes = number == kCmdPaste || number == kCmdPasteInto;
-  const bool hasContent = ClipboardHasImage() || (number == kCmdPaste && Clipboard().Current());
-  if (pastes && !hasContent) return AlertNotice(kAlertNothingToPaste);
-  RequireEditableTarget(state.view);
-  if (number == kCmdCopy && !state.hasSelection) {
-    auto copy = NewCopyCommand(state.view);
-    copy->ChainCommand(NewSelectAllCommand(state.view));
-    return PostEvent(std::move(copy));
-  }
-  if (number != kCmdPaste && !state.hasSelection) return AlertNotice(kAlertNeedsSelection);
-  state.view.HandleCommand(number);
-}
-
-void InstallClipboardButtons(PhotoCommands& commands) {
-  constexpr std::pair<CommandNumber, CommandNumber> kButtons[] = {{kCmdCutButton, kCmdCut},
-                                                                  {kCmdCopyButton, kCmdCopy},
-                                                                  {kCmdPasteButton, kCmdPaste},
-                                                                  {kCmdPasteIntoButton, kCmdPasteInto}};
-  for (const auto& button : kButtons) {
-    commands.Add(
-        button.first, [](const ViewMenuState& state) { return state.depth != 16; },
-        [number = button.second](const ViewMenuState& state) { PressButtonFor(number, state); });
-  }
-}
-
 // Both at once, whatever the timing: a Cut must not go on when its Copy fails.
 void ConnectPickedLayers() {
   LayerTargetHooks& hooks = GetLayerTargetHooks();
@@ -111,10 +96,13 @@ std::optional<ClipboardImageSize> SizeOfClipboardImage() {
 void InstallClipboardCommands(Features& features) {
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(kCmdCut, CanCut, [](const ViewMenuState& state) { PostEvent(NewCutCommand(state.view)); });
-  commands.Add(kCmdCopy, CanCopy, [](const ViewMenuState& state) { PostEvent(NewCopyCommand(state.view)); });
+  commands.Add(kCmdCopy, CanCopy, Copy);
+  commands.Add(kCmdCopyButton, CanCopyAnything, Copy);
   commands.Add(kCmdPaste, CanPastePixels, Paste);
   commands.Add(kCmdPasteInto, CanPasteInto, PasteInto);
-  InstallClipboardButtons(commands);
+  commands.Alias(kCmdCutButton, kCmdCut);
+  commands.Alias(kCmdPasteButton, kCmdPaste);
+  commands.Alias(kCmdPasteIntoButton, kCmdPasteInto);
   ConnectPickedLayers();
   ClipboardImageSizeHook() = SizeOfClipboardImage;
 }

@@ -1,6 +1,7 @@
 #include "commands/fill/fill_menu.h"
 
 #include "codes/commands/fill.h"
+#include "codes/product/buttons.h"
 #include "commands/fill/clear.h"
 #include "commands/fill/earlier_images.h"
 #include "commands/fill/fill_commands.h"
@@ -18,14 +19,15 @@ bool CanFill(const ViewMenuState& state) {
   return state.depth != 16 && state.canEditTarget;
 }
 
-bool CanClear(const ViewMenuState& state) {
-  return CanFill(state) && state.hasSelection;
+CommandState CanClear(const ViewMenuState& state) {
+  return CommandState(CanFill(state)).Unless(!state.hasSelection, kAlertNeedsSelection);
 }
 
-bool CanStroke(const ViewMenuState& state) {
-  if (!CanFill(state)) return false;
-  if (state.hasSelection) return !state.document.Selection().IsSelectionEmpty();
-  return state.targetsLayerColors && state.targetHasTransparency;
+CommandState CanStroke(const ViewMenuState& state) {
+  const bool hasOutline = state.hasSelection || (state.targetsLayerColors && state.targetHasTransparency);
+  return CommandState(CanFill(state) &&
+                      !(state.hasSelection && state.document.Selection().IsSelectionEmpty()))
+      .Unless(!hasOutline, kAlertNeedsSelection);
 }
 
 bool HandleBackspace(const platform::KeyEvent& key, TImageView& view) {
@@ -66,5 +68,9 @@ void InstallFillCommands(Features& features) {
   commands.Add(
       kCmdTakeSnapshot, [](const ViewMenuState& state) { return state.depth != 16; },
       [](const ViewMenuState& state) { PostEvent(NewTakeSnapshotCommand(state.view)); });
+  commands.Alias(kButtonDelete, kCmdClear);
+  commands.Alias(kButtonFill, kCmdFill);
+  commands.Alias(kButtonFillWithPattern, kCmdFill);
+  commands.Alias(kButtonOutline, kCmdStroke);
   commands.AddKeys(HandleBackspace);
 }

@@ -4,6 +4,7 @@
 
 #include "codes/commands/selection.h"
 #include "commands/base/alternate_swap.h"
+#include "commands/base/preconditions.h"
 #include "commands/fill/clear.h"
 #include "commands/selection/selection_commands.h"
 #include "document/image/image_document.h"
@@ -74,6 +75,7 @@ private:
 
 std::unique_ptr<TImageCommand> NewFloatSelectionCommand(CommandNumber number, TImageView& view,
                                                         Lifting lifting) {
+  RejectSixteenBitImage(view);
   return std::make_unique<TFloatSelectionCommand>(number, view, lifting);
 }
 

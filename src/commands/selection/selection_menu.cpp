@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "codes/commands/fill.h"
 #include "codes/commands/selection.h"
+#include "codes/product/buttons.h"
 #include "commands/base/photo_scale.h"
 #include "commands/selection/float_selection.h"
 #include "commands/selection/modify_selection.h"
@@ -43,12 +45,17 @@ constexpr Modifier kModifiers[] = {
      &SelectionAmounts::contractAmount, 16, Modifier::Limit::kGrowsWithPhoto, NewContractSelectionCommand},
 };
 
-bool IsAnythingSelected(const ViewMenuState& state) {
-  return state.hasSelection;
+CommandState IsAnythingSelected(const ViewMenuState& state) {
+  return CommandState(true).Unless(!state.hasSelection, kAlertNeedsSelection);
 }
 
-bool IsOnlyPartSelected(const ViewMenuState& state) {
-  return state.hasSelection && !state.document.Selection().SelectsEverything();
+CommandState IsOnlyPartSelected(const ViewMenuState& state) {
+  return IsAnythingSelected(state).Unless(state.document.Selection().SelectsEverything(),
+                                          kAlertEverythingSelected);
+}
+
+CommandState CanDeselect(const ViewMenuState& state) {
+  return CommandState(true).Unless(!state.hasSelection, kDoneAlready);
 }
 
 // Cancel fails silently.
@@ -74,7 +81,8 @@ void InstallModifiers(Features& features) {
 }
 
 CommandState FloatState(const ViewMenuState& state) {
-  return CommandState(state.hasSelection && state.canEditTarget)
+  return CommandState(state.depth != 16 && state.canEditTarget)
+      .Unless(!state.hasSelection, kAlertNeedsSelection)
       .Text(state.floatingHasExactTargets ? kTextSetDown : kTextFloat);
 }
 
@@ -105,10 +113,16 @@ void InstallSelectionCommands(Features& features) {
   commands.Add(
       kCmdSelectAll, [](const ViewMenuState& state) { return state.depth != 16; },
       [](const ViewMenuState& state) { PostEvent(NewSelectAllCommand(state.view)); });
-  commands.Add(kCmdDeselect, IsAnythingSelected,
+  commands.Add(kCmdDeselect, CanDeselect,
                [](const ViewMenuState& state) { PostDeselectCommand(state.view); });
   commands.Add(kCmdInverseSelection, IsOnlyPartSelected,
                [](const ViewMenuState& state) { PostEvent(NewInverseSelectionCommand(state.view)); });
   commands.Add(kCmdFloatOrSetDown, FloatState, FloatOrSetDown);
+  commands.Alias(kButtonEverything, kCmdSelectAll);
+  commands.Alias(kButtonWholePhoto, kCmdSelectAll);
+  commands.Alias(kButtonNothing, kCmdDeselect);
+  commands.Alias(kButtonSelectNothing, kCmdDeselect);
+  commands.Alias(kButtonSwap, kCmdInverseSelection);
+  commands.Alias(kButtonSmooth, kCmdSmoothSelection);
   InstallModifiers(features);
 }

@@ -87,10 +87,8 @@ PixelBufferRef PlaceInRest(const TImageData& rest, const Piece::Channel& channel
 }
 
 std::unique_ptr<TImageCommand> NewLiftCommand(CommandNumber number, TImageView& view, MoveKind kind) {
-  const TSelection& selection = view.Document().Selection();
-  if (!selection.HasSelection()) return std::make_unique<TLiftEverythingCommand>(number, view);
-  // Where it lands, it is mixed with what lies there.
-  if (!selection.GetClippedSelection().isSolid) RejectSixteenBitImage(view);
+  if (!view.Document().Selection().HasSelection())
+    return std::make_unique<TLiftEverythingCommand>(number, view);
   return NewFloatSelectionCommand(number, view, kind == MoveKind::kCopy ? Lifting::kCopy : Lifting::kCut);
 }
 

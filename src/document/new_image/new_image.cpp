@@ -8,6 +8,7 @@
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
 #include "document/new_image/new_image_dialog.h"
+#include "document/saving/open_hooks.h"
 #include "document/view/image_window.h"
 #include "foundation/text/names.h"
 #include "framework/application/application_base.h"
@@ -97,7 +98,7 @@ void AskForNewImageLike(NewImageSettings settings) {
 void InstallNewImage(Features& features) {
   auto& position = features.Section<TSettingsRecord>(kDialogPosition);
   CommandTable<>& commands = features.Commands();
-  commands.Add(kCmdNew, HasRoomForDocumentWindow, [&] { AskForNewImage(position); });
+  commands.Add(kCmdNew, HasRoomForPhoto, [&] { AskForNewImage(position); });
   commands.Add(kCmdNewWithoutDialog, HasRoomForDocumentWindow,
                [] { ShowNewImage(ProposeNewImage(), ProposeTitleOfNewPhoto()); });
 }

@@ -1,6 +1,7 @@
 #include "document/saving/export_commands.h"
 
 #include "codes/document/saving.h"
+#include "codes/product/buttons.h"
 #include "document/formats/format_list.h"
 #include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
@@ -46,4 +47,6 @@ void InstallExportCommands(Features& features) {
       PostAction(&state.document, [&entry, &document = state.document] { PerformExport(entry, document); });
     });
   }
+  PhotoCommandsOf(features).Alias(kButtonSaveAsPdf, kCmdSaveCopyAsPdf);
+  PhotoCommandsOf(features).Alias(kButtonSaveAsTiff, kCmdSaveCopyAsTiff);
 }

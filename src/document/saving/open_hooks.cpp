@@ -1,5 +1,6 @@
 #include "document/saving/open_hooks.h"
 
+#include "codes/exchange.h"
 #include "framework/windows/window_list.h"
 
 OpenHooks& GetOpenHooks() {
@@ -9,4 +10,8 @@ OpenHooks& GetOpenHooks() {
 
 bool IsDocumentOpenAllowed() {
   return !ActiveDocumentWindow() || GetOpenHooks().allowsAnotherDocument();
+}
+
+CommandState HasRoomForPhoto() {
+  return CommandState(HasRoomForDocumentWindow()).Unless(!IsDocumentOpenAllowed(), kAlertOnePhotoOnly);
 }

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "core/signal.h"
+#include "framework/features/command_table.h"
 
 class TImageDocument;
 
@@ -28,3 +29,5 @@ OpenHooks& GetOpenHooks();
 
 // False while the user is in the middle of something that works on the one photo that is open.
 bool IsDocumentOpenAllowed();
+// For the commands that open or make a photo.
+CommandState HasRoomForPhoto();

@@ -4,6 +4,7 @@
 
 #include "codes/filters.h"
 #include "codes/menus.h"
+#include "codes/product/buttons.h"
 #include "color/adjustments/adjustments.h"
 #include "commands/preview/filter_command.h"
 #include "commands/preview/filter_dialog.h"
@@ -30,7 +31,7 @@ struct FilterRow {
 
 constexpr FilterRow kFilterRows[] = {
     {&kColorVariationsFilter},
-    {&kSoftenFilter},
+    {&kSoftenFilter, 0, kButtonSoften},
     {&kBlurFilter, kCmdBlurItem},
     {&kMotionBlurFilter, kCmdMotionBlurItem},
     {&kZoomBurstFilter, kCmdZoomBurstItem, kCmdZoomBurstButton},
@@ -57,7 +58,7 @@ constexpr FilterRow kFilterRows[] = {
     {&kReduceNoiseFilter, 0, kCmdReduceNoiseButton},
     {&kRemoveColorCast, 0, kCmdColorCastButton},
     {&kLightAndShadeFilter, 0, kCmdLightAndShadeButton},
-    {&kRemoveRedEyeFilter},
+    {&kRemoveRedEyeFilter, 0, kButtonRedEyes},
 };
 
 // In the order of Ripple's kinds.
@@ -114,7 +115,7 @@ void InstallFilterList(Features& features) {
   for (const auto& [filter, item, button] : kFilterRows) {
     AddFilterCommand(features, *filter);
     if (item != 0) AddFilterCommand(features, *filter, item);
-    if (button != 0) AddFilterCommand(features, *filter, button);
+    if (button != 0) PhotoCommandsOf(features).Alias(button, filter->command);
   }
   AddRippleButtons(features);
   AddFilterCommand(features, kPosterize, kCmdPosterizeItem);

@@ -8,6 +8,7 @@
 #include "framework/clipboard/clipboard_manager.h"
 #include "framework/documents/document.h"
 #include "framework/features/features.h"
+#include "framework/features/installed_commands.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
@@ -76,6 +77,7 @@ void TApplicationBase::TargetActiveDocument() {
 }
 
 bool TApplicationBase::DispatchMenuCommand(CommandNumber number, platform::Modifiers held) {
+  number = CommandMeantBy(number);
   if (!MayRun(number)) return false;
   const ScopedValue depth(turnDepth_, turnDepth_ + 1);
   const ScopedValue command(currentCommand_, number);

@@ -139,7 +139,7 @@ void TDocument::DoCommand(CommandNumber number) {
 void TDocument::DoSetupMenus() {
   TWindowOwner::DoSetupMenus();
   EnableCommand(kCmdClose);
-  EnableCommand(kCmdSave, IsChanged());
+  IsChanged() ? EnableCommand(kCmdSave) : GreyCommand(kCmdSave, kAlertSavedAlready);
   EnableCommand(kCmdSaveAs);
   EnableCommand(kCmdSaveCopy);
   EnableCommand(kCmdRevert, changeCount_ != 0);

@@ -1,6 +1,6 @@
 #include "framework/features/command_table.h"
 
-#include <set>
+#include <map>
 #include <stdexcept>
 
 #include "foundation/resources/resources.h"
@@ -11,10 +11,16 @@
 namespace {
 
 struct ClaimedCommands {
-  std::set<CommandNumber> numbers;
+  std::map<CommandNumber, CommandNumber> meanings;  // itself, unless it is an alias
 };
 
 }  // namespace
+
+CommandState& CommandState::Unless(bool holds, AlertNumber why) {
+  if (holds && enabled_) whyNot_ = why;
+  enabled_ = enabled_ && !holds;
+  return *this;
+}
 
 CommandState& CommandState::Checked(bool checked) {
   checked_ = checked;
@@ -32,17 +38,28 @@ CommandState& CommandState::Text(ListItem text) {
 
 void CommandState::ApplyTo(CommandNumber number) const {
   SetCommandState(number, enabled_, checked_);
+  if (!enabled_) GreyCommand(number, whyNot_);
   if (text_) SetCommandText(number, *text_);
 }
 
 void ClaimCommand(CommandNumber number) {
-  if (!GetFeatures().Shared<ClaimedCommands>().numbers.insert(number).second) {
+  ClaimAlias(number, number);
+}
+
+void ClaimAlias(CommandNumber number, CommandNumber command) {
+  if (!GetFeatures().Shared<ClaimedCommands>().meanings.emplace(number, command).second) {
     throw std::logic_error("command " + std::to_string(number) + " is installed twice");
   }
 }
 
 bool IsCommandInstalled(CommandNumber number) {
-  return GetFeatures().Shared<ClaimedCommands>().numbers.contains(number);
+  return GetFeatures().Shared<ClaimedCommands>().meanings.contains(number);
+}
+
+CommandNumber CommandMeantBy(CommandNumber number) {
+  const auto& meanings = GetFeatures().Shared<ClaimedCommands>().meanings;
+  const auto found = meanings.find(number);
+  return found == meanings.end() ? number : found->second;
 }
 
 template class CommandTable<>;

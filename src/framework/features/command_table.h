@@ -9,13 +9,19 @@
 
 #include "codes/types.h"
 
-// What a command answers when it is asked whether it may run. A plain bool will do.
+// A reason that needs no words, since what the command is for is the case already.
+inline constexpr AlertNumber kDoneAlready = -1;
+
+// What a command answers when it is asked whether it may run: yes, or why not. A plain bool will do.
 //
-//   return CommandState(HasSelection(state)).Text(edgesShown ? kTextHideEdges : kTextShowEdges);
+//   return CommandState(true).Unless(!ClipboardHasImage(), kAlertNothingToPaste).Text(kTextPasteInto);
 class CommandState {
 public:
   CommandState(bool enabled) : enabled_(enabled) {}
 
+  // Greys it while this holds. Of several that hold, a refused button tells the first (the alert's ^0 is the
+  // name of the photo).
+  CommandState& Unless(bool holds, AlertNumber why);
   CommandState& Checked(bool checked);
   // The item keeps it until it is given another.
   CommandState& Text(std::string text);
@@ -26,6 +32,7 @@ public:
 
 private:
   bool enabled_;
+  AlertNumber whyNot_ = 0;
   bool checked_ = false;
   std::optional<std::string> text_;
 };
@@ -38,6 +45,7 @@ enum class CommandReach { kNoDialog, kUnderDialogs };
 
 // Notes that the number has an owner. A second one is a program error.
 void ClaimCommand(CommandNumber number);
+void ClaimAlias(CommandNumber number, CommandNumber command);
 
 // Commands by number: when each may run, and what it does. `Context` is what both are told.
 template <typename... Context>
@@ -53,6 +61,10 @@ public:
     ClaimCommand(number);
     entries_.push_front({number, std::move(when), std::move(perform), reach, Role::kOwner});
   }
+
+  // Another number that stands for the same command, such as a button's. No menu item has it: it is
+  // translated when it is sent, and nobody else ever sees it.
+  void Alias(CommandNumber number, CommandNumber command) { ClaimAlias(number, command); }
 
   // `count` numbers from `first` on. Both functions are also given the index, from 0, as their last argument.
   void AddRange(CommandNumber first, int count, auto when, auto perform) {

@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "codes/framework/documents.h"
 #include "foundation/preferences/preferences.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"
@@ -57,6 +58,38 @@ TEST_F(FeaturesTest, ItemsAndListenersMirrorTheState) {
     EXPECT_THAT((std::vector{item.enabled, item.checked, button}), testing::Each(on));
     EXPECT_EQ(item.text, on ? "On" : "Off");
   }
+}
+
+TEST_F(FeaturesTest, AGreyedCommandKeepsTheFirstReasonAndALaterStepMayGiveAnother) {
+  bool isCard = false;
+  commands.Add(
+      kWithoutItem,
+      [&] { return CommandState(true).Unless(!isOn, kAlertRevert).Unless(true, kAlertSaveChanges); },
+      Note(""));
+  commands.AfterSetUp([&] {
+    if (isCard) GreyCommand(kWithoutItem, kAlertChangedOnDisk);
+  });
+  const auto reason = [] {
+    InvalidateMenuState();
+    Settle();
+    return WhyCommandIsGreyed(kWithoutItem);
+  };
+  EXPECT_EQ(reason(), kAlertRevert);
+  isOn = true;
+  EXPECT_EQ(reason(), kAlertSaveChanges);
+  isCard = true;
+  EXPECT_EQ(reason(), kAlertChangedOnDisk);
+}
+
+TEST_F(FeaturesTest, AnAliasIsItsCommandForAllWhoAreSentIt) {
+  commands.Add(kWithoutItem, whenOn,
+               [&] { log.push_back(std::to_string(application.CurrentCommandNumber())); });
+  commands.Alias(kWithoutItem + 1, kWithoutItem);
+  EXPECT_FALSE(Send(kWithoutItem + 1));
+  isOn = true;
+  EXPECT_TRUE(Send(kWithoutItem + 1));
+  EXPECT_THAT(log, ElementsAre(std::to_string(kWithoutItem)));
+  EXPECT_THROW(commands.Add(kWithoutItem + 1, kAlways, Note("")), std::logic_error);
 }
 
 TEST_F(FeaturesTest, AnOverrideWinsWhileItAppliesWheneverItWasInstalled) {

@@ -17,9 +17,13 @@ void EnableCommand(CommandNumber command, bool enabled) {
   Application().Menus().SetEnabled(command, enabled);
 }
 
+void GreyCommand(CommandNumber command, AlertNumber why) {
+  Application().Menus().Grey(command, why);
+}
+
 void SetCommandState(CommandNumber command, bool enabled, bool checked) {
   EnableCommand(command, enabled);
-  for (platform::MenuItem* item : ItemsOf(command)) item->checked = checked;
+  Application().Menus().SetChecked(command, checked);
 }
 
 void SetCommandText(CommandNumber command, std::string_view text) {
@@ -32,6 +36,14 @@ void SetCommandText(CommandNumber command, ListItem text) {
 
 bool IsCommandEnabled(CommandNumber command) {
   return Application().Menus().IsEnabled(command);
+}
+
+bool IsCommandChecked(CommandNumber command) {
+  return Application().Menus().IsChecked(command);
+}
+
+AlertNumber WhyCommandIsGreyed(CommandNumber command) {
+  return Application().Menus().WhyGreyed(command);
 }
 
 std::string GetCommandItemText(CommandNumber command) {

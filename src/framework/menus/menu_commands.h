@@ -9,12 +9,17 @@
 // for DoSetupMenus: each set-up starts with all greyed and unchecked. Features use a CommandTable instead.
 
 void EnableCommand(CommandNumber command, bool enabled = true);
+// With the alert that a button shows which is pressed all the same.
+void GreyCommand(CommandNumber command, AlertNumber why);
 void SetCommandState(CommandNumber command, bool enabled, bool checked);
 // The item keeps its shortcut.
 void SetCommandText(CommandNumber command, std::string_view text);
 void SetCommandText(CommandNumber command, ListItem text);
 
 bool IsCommandEnabled(CommandNumber command);
+bool IsCommandChecked(CommandNumber command);
+// 0 when it is enabled, or greyed without a reason.
+AlertNumber WhyCommandIsGreyed(CommandNumber command);
 // As it stands in the menu, with "&" and "..."; empty without an item.
 std::string GetCommandItemText(CommandNumber command);
 

@@ -113,12 +113,32 @@ void TMenuList::SetEnabled(CommandNumber command, bool enabled) {
   } else {
     enabled_.erase(command);
   }
+  whyGreyed_.erase(command);
   for (platform::MenuItem* item : ItemsOf(command)) item->enabled = enabled;
 }
 
 bool TMenuList::IsEnabled(CommandNumber command) const {
   if (command > 0) return enabled_.contains(command);
   return std::ranges::any_of(ItemsOf(command), &platform::MenuItem::enabled);
+}
+
+void TMenuList::SetChecked(CommandNumber command, bool checked) {
+  if (checked) {
+    checked_.insert(command);
+  } else {
+    checked_.erase(command);
+  }
+  for (platform::MenuItem* item : ItemsOf(command)) item->checked = checked;
+}
+
+void TMenuList::Grey(CommandNumber command, AlertNumber why) {
+  SetEnabled(command, false);
+  if (why != 0) whyGreyed_[command] = why;
+}
+
+AlertNumber TMenuList::WhyGreyed(CommandNumber command) const {
+  const auto found = whyGreyed_.find(command);
+  return found == whyGreyed_.end() ? 0 : found->second;
 }
 
 void TMenuList::LoadMenuBar(MenuBarNumber id) {
@@ -130,6 +150,8 @@ void TMenuList::LoadMenuBar(MenuBarNumber id) {
 
 void TMenuList::DisableAllMenus() {
   enabled_.clear();
+  checked_.clear();
+  whyGreyed_.clear();
   for (const auto& [id, menu] : menus_) {
     if (id > kLastManagedMenu && std::ranges::find(bar_, menu.get()) == bar_.end()) continue;
     for (platform::MenuItem& item : menu->items) item.enabled = item.checked = false;

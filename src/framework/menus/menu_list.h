@@ -28,6 +28,10 @@ public:
   // from a place stands for its item, and has that item's state.
   void SetEnabled(CommandNumber command, bool enabled);
   bool IsEnabled(CommandNumber command) const;
+  void SetChecked(CommandNumber command, bool checked);
+  bool IsChecked(CommandNumber command) const { return checked_.contains(command); }
+  void Grey(CommandNumber command, AlertNumber why);
+  AlertNumber WhyGreyed(CommandNumber command) const;
 
   void LoadMenuBar(MenuBarNumber id);
   const std::vector<platform::Menu*>& Bar() const { return bar_; }
@@ -43,4 +47,6 @@ private:
   std::map<MenuNumber, std::unique_ptr<TMenu>> menus_;
   std::vector<platform::Menu*> bar_;
   std::set<CommandNumber> enabled_;
+  std::set<CommandNumber> checked_;
+  std::map<CommandNumber, AlertNumber> whyGreyed_;
 };

@@ -4,9 +4,12 @@
 
 #include "codes/framework.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/views/view.h"
 #include "framework/windows/input_routing.h"
+#include "framework/windows/window.h"
+#include "framework/windows/window_list.h"
 
 namespace {
 
@@ -49,22 +52,37 @@ void TModalViewHandler::PassEvent(EventNumber number, TEventTarget* source, TEve
   Accepts(*input->Key()) ? Accept() : CancelledByUser();
 }
 
+Meanwhile TModalViewHandler::AnswerTo(CommandNumber number) const {
+  return number == kCmdClose || number == kCmdQuit ? Meanwhile::kEndFirst : Meanwhile::kRefuse;
+}
+
+void TModalViewHandler::EndFirst() {
+  MakeWay();
+  Application().PerformQueuedCommands();
+}
+
 void TModalViewHandler::PassCommand(CommandNumber number) {
-  if (View().DoViewCommand(number)) return;
-  switch (number) {
-    case kCmdAcceptModalView:
-    case kCmdCancelModalView:
-      number == kCmdAcceptModalView ? Accept() : CancelledByUser();
-      Application().Hooks().defaultToolRequested.Emit();
-      break;
-    case kCmdClose:
-    case kCmdQuit: EndBefore(number); break;
-    default: TEventFilter::PassCommand(number);
+  if (number == kCmdAcceptModalView || number == kCmdCancelModalView) {
+    number == kCmdAcceptModalView ? Accept() : CancelledByUser();
+    return Application().Hooks().defaultToolRequested.Emit();
   }
+  if (View().DoViewCommand(number) || GetFeatures().Commands().Offer(number, CommandReach::kUnderDialogs))
+    return;
+  const Meanwhile answer = AnswerTo(number);
+  if (answer == Meanwhile::kTake) return Take(number);
+  if (answer == Meanwhile::kRefuse) return;
+  const TWeakRef<TView> view = &View();
+  EndFirst();
+  if (view) PerformAfterEnd(number, *view);
+}
+
+void TModalViewHandler::PerformAfterEnd(CommandNumber number, TView& view) {
+  view.HandleCommand(number);
 }
 
 void TModalViewHandler::PassSetupMenus() {
   View().SetupViewMenus();
+  GetFeatures().Commands().SetUpMenus(CommandReach::kUnderDialogs);
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
   EnableCommand(kCmdClose, !Application().Modal().InModalState());
@@ -79,12 +97,9 @@ TView& TModalViewHandler::View() const {
   return static_cast<TView&>(*Owner());
 }
 
-void TModalViewHandler::EndBefore(CommandNumber number) {
-  const TWeakRef<TView> view = &View();
-  EndModalView(number);
-  if (Owner()) Cancel();
-  Remove();
-  // The document must have its change before it asks about saving.
-  Application().PerformQueuedCommands();
-  if (view) view->HandleCommand(number);
+TModalViewHandler* RunningOperation() {
+  TWindow* window = ActiveDocumentWindow();
+  return window ? static_cast<TModalViewHandler*>(
+                      window->GetWindowTarget().FindFilter(TModalViewHandler::kIdentifier))
+                : nullptr;
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "codes/tools/navigation.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"
 #include "framework/testing/probe_document.h"
@@ -63,13 +64,19 @@ TEST_F(ModalViewHandler, EndsByKeyOrCommand) {
   EXPECT_THAT(Crop(Script().Do([&] { document.window->Close(); })), ElementsAre("cancelled"));
 }
 
-TEST_F(ModalViewHandler, LeavesOnlyZoomingAndClosingWhichAcceptsFirst) {
+TEST_F(ModalViewHandler, LeavesOnlyZoomingHelpAndClosingWhichAcceptsFirst) {
+  constexpr CommandNumber kHelpWithoutItem = 31000;
+  GetFeatures().Commands().Add(
+      kHelpWithoutItem, kAlways, [&] { log.push_back("help"); }, CommandReach::kUnderDialogs);
   document.view.viewCommand = kCmdZoomIn;
   document.onClose = [&] { log.push_back("asked to close"); };
   Script script;
-  script.Press(KeyFor('+'), kControl).Do([] { EXPECT_FALSE(IsCommandEnabled(kCmdCascade)); });
+  script.Press(KeyFor('+'), kControl)
+      .Do([] { EXPECT_FALSE(IsCommandEnabled(kCmdCascade)); })
+      .Do([&] { EXPECT_TRUE(application.DispatchMenuCommand(kHelpWithoutItem)); })
+      .Do([] { EXPECT_TRUE(RunningOperation()); });
   EXPECT_THAT(Crop(script.Press(KeyFor('w'), kControl)),
-              ElementsAre("photo command 1004", "cropped", "asked to close"));
+              ElementsAre("photo command 1004", "help", "cropped", "asked to close"));
 }
 
 }  // namespace

@@ -141,12 +141,11 @@ void InstallPageSetup(Features& features) {
   for (const FourCharCode position : {kSetupPosition, kBorderDialog.position, kBleedDialog.position})
     features.Section<TSettingsRecord>(position);
 
-  for (const CommandNumber number : {kCmdPageSetup, kCmdPageSetupButton}) {
-    PhotoCommandsOf(features).Add(number, kAlways, [](const ViewMenuState& state) {
-      Printers& printers = GetPrinters();
-      printers.Refresh();
-      printers.SuitOrientation(printers.chosen, state.document);
-      PoseImagePageSetup(state.document, printers.chosen);
-    });
-  }
+  PhotoCommandsOf(features).Add(kCmdPageSetup, kAlways, [](const ViewMenuState& state) {
+    Printers& printers = GetPrinters();
+    printers.Refresh();
+    printers.SuitOrientation(printers.chosen, state.document);
+    PoseImagePageSetup(state.document, printers.chosen);
+  });
+  PhotoCommandsOf(features).Alias(kCmdPageSetupButton, kCmdPageSetup);
 }

@@ -149,8 +149,8 @@ void InstallPrintCommands(Features& features) {
   features.Section<TSettingsRecord>(kJobDialogPosition);
 
   PhotoCommands& commands = PhotoCommandsOf(features);
-  for (const CommandNumber number : {kCmdPrint, kCmdPrintButton})
-    commands.Add(number, CanPrint, PrintWith({}));
-  for (const CommandNumber number : {kCmdPrintMirrored, kCmdPrintMirroredButton})
-    commands.Add(number, CanPrint, PrintWith({.isMirrored = true}));
+  commands.Add(kCmdPrint, CanPrint, PrintWith({}));
+  commands.Alias(kCmdPrintButton, kCmdPrint);
+  commands.Add(kCmdPrintMirrored, CanPrint, PrintWith({.isMirrored = true}));
+  commands.Alias(kCmdPrintMirroredButton, kCmdPrintMirrored);
 }

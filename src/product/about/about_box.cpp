@@ -98,5 +98,7 @@ void Splash::SetSplashStatus(ListItem stage) {
 void InstallAboutBox(Features& features) {
   RegisterClass<TQLScrollText>("TQLScrollText");
   RegisterClass<TKVAboutDialog>("TKVAboutDialog");
-  features.Commands().Add(kCmdAbout, kAlways, [] { CreateWindowFromResource(kViewAbout)->PoseModally(); });
+  features.Commands().Add(
+      kCmdAbout, kAlways, [] { CreateWindowFromResource(kViewAbout)->PoseModally(); },
+      CommandReach::kUnderDialogs);
 }

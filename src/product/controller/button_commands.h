@@ -1,8 +1,7 @@
 #pragma once
 
-// What a button does where no activity gives it another meaning. As a rule it runs the command that has its
-// number, so a feature brings a button to life by installing that command. The table in button_commands.cpp
-// has those that run another, need something first, or have a tip to give.
+// What a button does where no activity gives it another meaning: it runs the command that has its number, or
+// that its number is an alias of. So a feature brings a button to life by installing either.
 
 #include "product/controls/page.h"
 
@@ -12,7 +11,8 @@ enum class WithTip { kNo, kYes };
 // Runs its command to the end, or tells the user why not. False then, and when it was cancelled or failed.
 bool PerformButton(ButtonNumber button, WithTip tip = WithTip::kYes);
 
-// Dims it or lights it, as the menus were last set up.
+// Lights it while its command is checked, as the menus were last set up, and dims those that wait for their
+// turn.
 void MirrorCommandState(PageButton& button);
 
 // Both tell the user what is missing before they answer false.

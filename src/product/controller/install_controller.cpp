@@ -1,13 +1,12 @@
 // Where the controller joins in with the rest of the program.
 
+#include "codes/framework.h"
+#include "codes/product/buttons.h"
 #include "codes/product/controller.h"
-#include "codes/tools/crop.h"
 #include "document/image/image_document.h"
-#include "document/image/project_pages.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/photo_commands.h"
 #include "framework/features/features.h"
-#include "framework/menus/menu_commands.h"
 #include "layers/palettes/photo_list_view.h"
 #include "product/activities/activity.h"
 #include "product/controller/photo_operations.h"
@@ -29,13 +28,11 @@ void InstallMenuOptions(Features& features) {
   bool& several = GetProductOptions().severalDocuments;
   commands.Add(
       kCmdSeveralPhotos, [&] { return CommandState(true).Checked(several); }, [&] { several = !several; });
-  commands.AfterSetUp([] {
-    if (IsDocumentOpenAllowed()) return;
-    for (const CommandNumber opening : {kCmdNew, kCmdOpen, kCmdOpenAs}) EnableCommand(opening, false);
-  });
-  PhotoCommandsOf(features).AfterSetUp([](const ViewMenuState& state) {
-    if (IsTemplateProject(state.document)) EnableCommand(kCmdCropTool, false);
-  });
+
+  // These belong to every document.
+  commands.Alias(kButtonUndo, kCmdUndo);
+  commands.Alias(kButtonSave, kCmdSave);
+  commands.Alias(kButtonSaveCopy, kCmdSaveCopy);
 }
 
 bool PrepareOpenedDocument(TImageDocument& document) {
@@ -78,7 +75,7 @@ ProductOptions& GetProductOptions() {
 void InstallController(Features& features) {
   features.Remember<ProductOptions>("qllm"_code, 2);
   InstallMenuOptions(features);
-  InstallConvertedCopies(features);
+  InstallPhotoOperations(features);
   JoinOpening(features);
   features.Shared<PhotoListHooks>().isActivityCurrent = [] {
     return ProductApp().CurrentActivity() != nullptr;

@@ -6,6 +6,7 @@
 #include "codes/commands/clipboard.h"
 #include "codes/commands/selection.h"
 #include "codes/product/activities.h"
+#include "codes/product/buttons.h"
 #include "codes/product/controller.h"
 #include "color/modes/indexed_dialog.h"
 #include "commands/base/photo_scale.h"
@@ -180,6 +181,7 @@ bool EnsureWorkingLayer(TImageView& view, const std::string& name) {
 }
 
 void SelectContentOfTargetLayer(TImageView& view) {
+  if (view.Document().Depth() == 16) return;  // nothing can be selected in it
   const TImageData& image = *view.Document().ImageData();
   if (image.IsLayerOpaque(image.GetTargetLayer())) return PerformNow(NewSelectAllCommand(view));
   const PixelBufferRef transparency = image.GetLayerChannelRef(image.GetTargetLayer(), kTransparencySlot);
@@ -220,10 +222,12 @@ void ResizeForScreen(TImageView& view) {
                         WindowSizing::kFitToImage);
 }
 
-void InstallConvertedCopies(Features& features) {
+void InstallPhotoOperations(Features& features) {
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(kCmdGreyCopy, kAlways, SaveCopyAsGreyscale);
   commands.Add(
       kCmdFewColorsCopy, [](const ViewMenuState&) { return BitmapFormat() != nullptr; },
       SaveCopyAsIndexedBitmap);
+  commands.Add(kButtonSeeThrough, kAlways, [](const ViewMenuState& state) { AskForOpacity(state.view); });
+  commands.Add(kButtonScreenSize, kAlways, [](const ViewMenuState& state) { ResizeForScreen(state.view); });
 }

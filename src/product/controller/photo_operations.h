@@ -41,5 +41,5 @@ void AskForOpacity(TImageView& view);
 // is so already, this says so and fails silently.
 void ResizeForScreen(TImageView& view);
 
-// The commands Grey Copy and 256-Colour Copy.
-void InstallConvertedCopies(Features& features);
+// The commands Grey Copy and 256-Colour Copy, and the buttons "See-through" and "Screen size".
+void InstallPhotoOperations(Features& features);

@@ -13,6 +13,7 @@
 #include "framework/application/application_base.h"
 #include "framework/events/command.h"
 #include "framework/features/features.h"
+#include "framework/views/modal_view_handler.h"
 #include "framework/windows/alert.h"
 #include "product/activities/activity_table.h"
 #include "product/controller/button_commands.h"
@@ -21,7 +22,6 @@
 #include "product/controls/section_column.h"
 #include "product/controls/strip.h"
 #include "tools/base/tool_box.h"
-#include "tools/crop/crop_mode.h"
 
 namespace {
 
@@ -105,7 +105,8 @@ void TQLProductApp::Perform(ButtonNumber button) {
     return row ? StartActivity(*row) : PerformQuickFix(button);
   }
   // The Tools have no button of their own to accept a frame with.
-  const bool acceptsFrame = button == kButtonTrim && TCropMode::Running();
+  const bool acceptsFrame =
+      button == kButtonTrim && RunningOperation() && Tools().Current().Id() == ToolId::kCrop;
   PerformButton(acceptsFrame ? kButtonAccept : button);
 }
 

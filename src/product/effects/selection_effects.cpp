@@ -176,13 +176,15 @@ void CutOut(const ViewMenuState& state) {
     PostEffect(kCmdCutOut, state.view, EffectArea::kBackground, {NewClearStep});
 }
 
-bool CanCutOut(const ViewMenuState& state) {
-  return state.hasSelection && state.depth != 16 && state.canEditTarget &&
-         !state.document.Selection().HasFloatingImage();
+CommandState CanCutOut(const ViewMenuState& state) {
+  return CommandState(state.depth != 16 && state.canEditTarget)
+      .Unless(!state.hasSelection, kAlertNeedsSelection)
+      .Unless(state.document.Selection().HasFloatingImage(), kAlertEverythingSelected);
 }
 
-bool CanBlendOverSelection(const ViewMenuState& state) {
-  return state.hasSelection && state.depth == 8 && state.canEditTarget && state.canBlend;
+CommandState CanBlendOverSelection(const ViewMenuState& state) {
+  return CommandState(state.depth == 8 && state.canEditTarget && state.canBlend)
+      .Unless(!state.hasSelection, kAlertNeedsSelection);
 }
 
 }  // namespace

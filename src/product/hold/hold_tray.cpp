@@ -143,7 +143,8 @@ void InstallHoldTray(Features& features) {
   PhotoCommandsOf(features).Add(kCmdPutInTray, kAlways, PutInTray);
   PhotoCommandsOf(features).Add(kCmdAddFromTray, kAlways,
                                 [&](const ViewMenuState&) { PlacePhoto(tray.RequireChosenPhoto().file); });
-  features.Commands().Add(kCmdOpenFromTray, kAlways, [&] { tray.List().onOpen(tray.RequireChosenPhoto()); });
+  features.Commands().Add(kCmdOpenFromTray, HasRoomForPhoto,
+                          [&] { tray.List().onOpen(tray.RequireChosenPhoto()); });
   features.Commands().Add(
       kCmdDeleteFromTray, [&] { return tray.IsPanelShown() && tray.GetSelectedEntry().has_value(); },
       [&] { DeleteSelectedHoldPhoto(tray); });

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "codes/exchange.h"
+#include "codes/product/buttons.h"
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
 #include "document/formats/format_list.h"
@@ -42,10 +43,6 @@ constexpr SlotRow kSlotRows[] = {
 
 const char* SettingOfSlot(AcquireSlot slot) {
   return std::ranges::find(kSlotRows, slot, &SlotRow::slot)->setting;
-}
-
-bool HasRoomForAcquiredPhoto() {
-  return IsDocumentOpenAllowed() && HasRoomForDocumentWindow();
 }
 
 void OpenFileOfType(const std::string& name) {
@@ -88,12 +85,14 @@ void InstallSources(Features& features) {
   RegisterAcquireListClasses();
   InstallStraighten(features);
   for (const SlotRow& row : kSlotRows) {
-    features.Commands().Add(row.acquire, HasRoomForAcquiredPhoto, [&row] { AcquireFromSlot(row.slot); });
+    features.Commands().Add(row.acquire, HasRoomForPhoto, [&row] { AcquireFromSlot(row.slot); });
     features.Commands().Add(row.choose, kAlways, [&row] {
       ChooseAcquireSource(row.slot);
       PostTip(row.tip);
     });
   }
+  features.Commands().Alias(kButtonScan, kCmdFromScanner);
+  features.Commands().Alias(kButtonCamera, kCmdFromCamera);
   // Beside the start, which does not wait for disks.
   features.AtStart([&] { features.Keep<std::jthread>(RemoveForgottenStitchFolders); });
 }

@@ -123,7 +123,8 @@ void AddTipsSwitch(Features& features, CommandNumber command, bool showsTips) {
       [=] {
         GetProductOptions().showsTips = showsTips;
         showsTips ? TipManager().WantAllTips() : TipManager().WantNoTips();
-      });
+      },
+      CommandReach::kUnderDialogs);
 }
 
 }  // namespace

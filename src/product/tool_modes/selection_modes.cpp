@@ -1,12 +1,15 @@
 #include "product/tool_modes/selection_modes.h"
 
+#include "codes/product/buttons.h"
 #include "codes/product/tips.h"
 #include "codes/product/tool_modes.h"
 #include "commands/selection/selection_change.h"
+#include "commands/selection/selection_commands.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
 #include "graphics/drawing/pictures.h"
 #include "product/controller/product_hooks.h"
+#include "shell/preferences/preferences_dialogs.h"
 #include "tools/base/tool_box.h"
 
 namespace {
@@ -37,12 +40,45 @@ void ShowOptionInCursor(TTool& tool) {
 }
 
 void AddSelectionButton(Features& features, CommandNumber command, SelectionMode option) {
-  PhotoCommandsOf(features).Add(command, kAlways, [option](const ViewMenuState&) {
+  const auto state = [command](const ViewMenuState&) {
+    return CommandState(true).Checked(IsSelectionButtonOn(command));
+  };
+  PhotoCommandsOf(features).Add(command, state, [option](const ViewMenuState&) {
     auto& last = GetFeatures().Shared<LastToolMode>();
     last.Note();
     SelectProductToolMode(last.mode, option);
     PostTip(TipForSelecting(last.mode, option));
   });
+}
+
+void AddGuidedTool(Features& features, ButtonNumber button, ProductToolMode mode,
+                   PhotoCommands::Action prepare) {
+  const auto state = [mode](const ViewMenuState&) {
+    return CommandState(true).Checked(IsProductToolMode(mode));
+  };
+  PhotoCommandsOf(features).Add(button, state, [=](const ViewMenuState& photo) {
+    prepare(photo);
+    SelectProductToolMode(mode);
+  });
+}
+
+void BeginAnew(const ViewMenuState& state) {
+  if (state.hasSelection) PostDeselectCommand(state.view);
+}
+
+void SetGuidedTolerance(const ViewMenuState&) {
+  constexpr int kGuidedTolerance = 25;
+  GetFeatures().Shared<WandTolerance>().levels = kGuidedTolerance;
+}
+
+void InstallGuidedTools(Features& features) {
+  AddGuidedTool(features, kButtonRectangle, ProductToolMode::kRectangle, BeginAnew);
+  AddGuidedTool(features, kButtonByColor, ProductToolMode::kByColor, SetGuidedTolerance);
+  const auto isMagnifier = [](const ViewMenuState&) {
+    return CommandState(true).Checked(Tools().Current().Id() == ToolId::kZoom);
+  };
+  PhotoCommandsOf(features).Add(kButtonMagnifier, isMagnifier,
+                                [](const ViewMenuState&) { SetCurrentTool(ToolId::kZoom); });
 }
 
 }  // namespace
@@ -81,8 +117,11 @@ void InstallSelectionModes(Features& features) {
   AddSelectionButton(features, kCmdSelectAnew, SelectionMode::kNew);
   AddSelectionButton(features, kCmdAddToSelection, SelectionMode::kAdd);
   AddSelectionButton(features, kCmdTakeFromSelection, SelectionMode::kSubtract);
-  PhotoCommandsOf(features).Add(kCmdMoveSelected, kAlways,
-                                [](const ViewMenuState&) { SetCurrentTool(ToolId::kMove); });
+  PhotoCommandsOf(features).Add(
+      kCmdMoveSelected,
+      [](const ViewMenuState&) { return CommandState(true).Checked(IsSelectionButtonOn(kCmdMoveSelected)); },
+      [](const ViewMenuState&) { SetCurrentTool(ToolId::kMove); });
+  InstallGuidedTools(features);
 
   features.Listen(Tools().toolChosen, [] { ForcedSelectionMode().reset(); });
   features.Listen(Tools().cursorSet, ShowOptionInCursor);

@@ -17,5 +17,6 @@ ProductToolMode CurrentProductToolMode();
 // Whether this is the command New, Add, Take Away or Move, and says what a drag now does.
 bool IsSelectionButtonOn(CommandNumber command);
 
-// Those four commands. The first three go back to the way of selecting that was used last.
+// Those four commands, of which the first three go back to the way of selecting that was used last, and the
+// buttons "Rectangle", "By colour" and "Magnifier".
 void InstallSelectionModes(Features& features);

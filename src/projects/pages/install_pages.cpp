@@ -3,7 +3,9 @@
 #include "codes/commands/canvas.h"
 #include "codes/commands/crop.h"
 #include "codes/commands/resize.h"
+#include "codes/product/controller.h"
 #include "codes/projects/pages.h"
+#include "codes/tools/crop.h"
 #include "document/image/image_document.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
@@ -22,16 +24,18 @@ void AddPanelBar(TImageWindow& window) {
     window.SetSideBar(std::make_unique<TProjectPanelBar>(window.ImageView()));
 }
 
-// Its sides and its places for photos would not follow. What is selected may still be turned.
+// A project keeps its shape: its sides and its places for photos would not follow. What is selected may still
+// be turned, and one without sides may be made larger or smaller.
 void KeepProjectInShape(const ViewMenuState& state) {
-  const bool isCard = HasProjectPages(state.document);
-  if (!isCard && !IsTemplateProject(state.document)) return;
-  if (isCard) EnableCommand(kCmdImageSize, false);
-  for (const CommandNumber number : {kCmdCanvasSize, kCmdCrop}) EnableCommand(number, false);
-  if (state.hasSelection) return;
-  for (const CommandNumber number : {kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight,
-                                     kCmdRotateLeft, kCmdRotateByAngle})
-    EnableCommand(number, false);
+  const bool hasSides = HasProjectPages(state.document);
+  if (!hasSides && !IsTemplateProject(state.document)) return;
+  std::vector<CommandNumber> greyed = {kCmdCanvasSize, kCmdCrop, kCmdCropTool};
+  if (hasSides) greyed.push_back(kCmdImageSize);
+  if (!state.hasSelection) {
+    greyed.insert(greyed.end(), {kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight,
+                                 kCmdRotateLeft, kCmdRotateByAngle});
+  }
+  for (const CommandNumber number : greyed) GreyCommand(number, kAlertNotForProjects);
 }
 
 bool AskToTurnPage() {

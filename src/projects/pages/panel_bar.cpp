@@ -8,12 +8,11 @@
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/palettes/palette_drawing.h"
+#include "framework/views/modal_view_handler.h"
 #include "graphics/drawing/drawing.h"
 #include "graphics/drawing/smooth_shapes.h"
 #include "platform/desktop.h"
 #include "product/controls/shades.h"
-#include "text/editing/picked_words.h"
-#include "tools/move/transform_mode.h"
 
 namespace look = platform::look;
 
@@ -85,8 +84,7 @@ TProjectPanelBar::TProjectPanelBar(TImageView& view)
 void TProjectPanelBar::Choose(int index) const {
   if (Application().Modal().InModalState()) return platform::Beep();
   // Keys must not act on what can no longer be seen.
-  if (TPickedWords* words = TPickedWords::Running()) words->Accept();
-  if (TTransformMode* handles = TTransformMode::Running()) handles->Accept();
+  if (TModalViewHandler* operation = RunningOperation()) operation->Accept();
   TImageDocument& card = view_.Document();
   const auto changed = std::make_shared<TProjectPageList>(ProjectOf(card));
   changed->SetCurrentPanel(index);

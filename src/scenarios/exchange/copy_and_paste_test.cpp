@@ -2,12 +2,14 @@
 
 #include "app/testing/editor_fixture.h"
 #include "codes/commands/clipboard.h"
+#include "codes/product/buttons.h"
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/clipboard/drop_shadow.h"
 #include "commands/clipboard/paste.h"
 #include "document/new_image/new_image.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "product/controller/product_app.h"
 #include "testing/printers.h"
 
 namespace {
@@ -152,14 +154,14 @@ TEST_F(CopyAndPasteTest, PasteAsLayerAsksForItsName) {
 
 TEST_F(CopyAndPasteTest, TheButtonsSayWhatIsMissing) {
   OpenPhoto({"rg"}, kCell);
-  const auto press = [](CommandNumber number) { return [=] { Application().DispatchMenuCommand(number); }; };
-  for (const CommandNumber number : {kCmdCutButton, kCmdPasteButton, kCmdPasteIntoButton}) {
-    platform::Post(press(number));
-    ExpectNoChange(Script().Click("OK"));
-  }
-  press(kCmdCopyButton)();
+  const auto press = [](ButtonNumber button) { return [=] { ProductApp().DoCommand(button); }; };
+  for (const auto& [button, missing] : {std::pair(kButtonCut, "Select a part"),
+                                        {kButtonPaste, "nothing to paste"},
+                                        {kButtonPasteInto, "nothing to paste"}})
+    ExpectNoChange(Script().Do(press(button)).ExpectText(missing).Click("OK"));
+  Play(Script().Do(press(kButtonCopy)));
   EXPECT_EQ(CopiedSketch(), Sketch{"rg"});
-  press(kCmdPasteButton)();
+  Play(Script().Do(press(kButtonPaste)));
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
 }
 

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/commands/clipboard.h"
 #include "codes/commands/fill.h"
 #include "codes/commands/selection.h"
 #include "codes/foundation/resources.h"
@@ -13,17 +14,26 @@
 #include "codes/product/buttons.h"
 #include "codes/product/controller.h"
 #include "codes/product/pages.h"
+#include "codes/text.h"
+#include "codes/tools/crop.h"
+#include "document/image/project_pages.h"
+#include "document/testing/test_documents.h"
 #include "document/view/image_view.h"
 #include "foundation/resources/page_records.h"
 #include "foundation/resources/resources.h"
+#include "framework/features/installed_commands.h"
 #include "framework/menus/menu_commands.h"
+#include "framework/views/modal_view_handler.h"
+#include "framework/windows/alert.h"
 #include "framework/windows/window_list.h"
 #include "product/activities/activity_table.h"
+#include "product/controller/button_commands.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
 #include "product/controls/strip.h"
 #include "product/galleries/photo_gallery.h"
 #include "testing/printers.h"
+#include "text/editing/picked_words.h"
 #include "tools/base/tool_box.h"
 
 namespace {
@@ -33,30 +43,8 @@ constexpr const char* kNamesOfGiven[] = {"NoPhoto", "APhoto", "ASelection"};
 // So many tests take the pages, and the menus, in turn.
 constexpr int kButtonShares = 6;
 
-class EveryButton : public EditorFixture, public testing::WithParamInterface<std::tuple<Given, int>> {
+class ButtonFixture : public EditorFixture {
 protected:
-  static Given WhatIsGiven() { return std::get<Given>(GetParam()); }
-  static bool IsInShare(size_t turn) { return int(turn % kButtonShares) == std::get<int>(GetParam()); }
-
-  void SetUp() override {
-    startsWithFullMenus = false;
-    Start();
-    Settle();
-  }
-
-  void PrepareWhatIsGiven() {
-    for (TDocument* document : Application().Documents().All())
-      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
-    CloseAllGalleries();
-    SetCurrentTool(ToolId::kDefault);
-    if (WhatIsGiven() != Given::kNoPhoto) OpenPhoto(FadedPhoto({40, 60}));
-    if (WhatIsGiven() == Given::kSelection) {
-      Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
-      InvalidateMenuState();
-    }
-    Settle();
-  }
-
   // All that a user could notice, but for the status line.
   static std::string WhatIsSeen() {
     std::string seen = std::to_string(int(Tools().Current().Id())) + GetCommandItemText(kCmdUndo);
@@ -78,6 +66,31 @@ protected:
       if (item.submenu) seen += WhatIsSeenOf(*item.submenu);
     }
     return seen;
+  }
+};
+
+class EveryButton : public ButtonFixture, public testing::WithParamInterface<std::tuple<Given, int>> {
+protected:
+  static Given WhatIsGiven() { return std::get<Given>(GetParam()); }
+  static bool IsInShare(size_t turn) { return int(turn % kButtonShares) == std::get<int>(GetParam()); }
+
+  void SetUp() override {
+    startsWithFullMenus = false;
+    Start();
+    Settle();
+  }
+
+  void PrepareWhatIsGiven() {
+    for (TDocument* document : Application().Documents().All())
+      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
+    CloseAllGalleries();
+    SetCurrentTool(ToolId::kDefault);
+    if (WhatIsGiven() != Given::kNoPhoto) OpenPhoto(FadedPhoto({40, 60}));
+    if (WhatIsGiven() == Given::kSelection) {
+      Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
+      InvalidateMenuState();
+    }
+    Settle();
   }
 
   // Whatever the press opens is cancelled.
@@ -115,7 +128,8 @@ protected:
       const LongRect box = ProductApp().Strip().Panel().Buttons()[index].part.bounds;
       const LongPoint spot = ProductApp().Strip().Panel().LocalToScreenPoint(box.TopLeft() + LongPoint{9, 9});
       SCOPED_TRACE(page.title + ": " + button.title);
-      EXPECT_TRUE(HasEffect(Script().Click(spot)) || button.number == kButtonCopy);
+      const bool isDoneAlready = WhyCommandIsGreyed(CommandMeantBy(button.number)) == kDoneAlready;
+      EXPECT_TRUE(HasEffect(Script().Click(spot)) || isDoneAlready || button.number == kButtonCopy);
     }
   }
 
@@ -209,6 +223,144 @@ INSTANTIATE_TEST_SUITE_P(With, EveryButton,
                            return kNamesOfGiven[int(std::get<Given>(each.param))] +
                                   std::to_string(std::get<int>(each.param) + 1);
                          });
+
+// What a press may find in the photo.
+struct Situation {
+  const char* name;
+  void (*bringAbout)();
+};
+
+void Send(CommandNumber command) {
+  Application().MarkMenusStale();
+  EXPECT_TRUE(Application().DispatchMenuCommand(command));
+}
+
+void SelectPart() {
+  ActiveImageView()->Document().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
+  Application().MarkMenusStale();
+}
+
+void PickWords() {
+  TextFields fields;
+  fields.wording.text = "Dear Ann";
+  AddAndPick(kCmdAddWords, *ActiveImageView(),
+             TRealTextItem(fields).CentredOn({20, 20}, ActiveImageView()->Document().Resolution()));
+}
+
+void MakeProject() {
+  TProjectPageList card;
+  card.settings.madeFromTemplate = true;
+  card.AddPanel({});
+  ActiveImageView()->Document().Properties().projectPages = std::make_shared<TProjectPageList>(card);
+  Application().MarkMenusStale();
+}
+
+constexpr Situation kSituations[] = {
+    {"NothingSelected", [] {}},
+    {"APart", SelectPart},
+    {"Handles",
+     [] {
+       for (const CommandNumber step : {kCmdSelectAll, kCmdCopy, kCmdPaste}) Send(step);
+     }},
+    {"PickedWords", PickWords},
+    {"ATrimFrame",
+     [] {
+       Send(kCmdCropTool);
+       platform::Script().Press(platform::Key::kReturn).Run();
+     }},
+    {"AFloatingPart",
+     [] {
+       SelectPart();
+       Send(kCmdFloatOrSetDown);
+     }},
+    {"AProject", MakeProject},
+    {"APartOfAProject",
+     [] {
+       MakeProject();
+       SelectPart();
+     }},
+    {"SixteenBits", [] {}},
+};
+
+// The road of a press is the same on every page, so each number is sent once.
+class ButtonAndItem : public ButtonFixture, public testing::WithParamInterface<Situation> {
+protected:
+  static std::map<ButtonNumber, std::string> AllButtons() {
+    std::map<ButtonNumber, std::string> buttons;
+    for (const ResourceNumber number : ResourceNumbersOfType(kPageResource)) {
+      for (const PageButton& button : ReadPage(number).buttons) {
+        const bool acts = !button.startsActivity && !FindSection(button.number) && ButtonWorks(button.number);
+        if (acts) buttons.emplace(button.number, button.title);
+      }
+    }
+    return buttons;
+  }
+
+  void BringAbout() {
+    for (TDocument* document : Application().Documents().All())
+      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
+    CloseAllGalleries();
+    SetCurrentTool(ToolId::kDefault);
+    const bool isDeep = std::string_view(GetParam().name) == "SixteenBits";
+    isDeep ? OpenPhoto(NewNoiseDocument({40, 40}, 1, {ImageMode::kRGB, 16, 3})->ImageData())
+           : OpenPhoto({"rg+", "b.y"}, 20);
+    GetParam().bringAbout();
+    Settle();
+  }
+
+  // The first thing that it shows, and what is left once that has been cancelled.
+  std::string OutcomeOf(const std::function<void()>& act) {
+    BringAbout();
+    std::string outcome;
+    Script script;
+    script.Do([&] { platform::Post(act); });
+    script.WaitUntil([&] {
+      outcome = testing::PrintToString(platform::DialogTexts()) + WhatIsSeen();
+      return outcome.find("Looking for printers") == std::string::npos;
+    });
+    for (int dialog = 0; dialog < 3; ++dialog) script.Do([] {}).Press(Key::kEscape);
+    Play(script);
+    return outcome + WhatIsSeen();
+  }
+};
+
+TEST_P(ButtonAndItem, DoTheSameOrGiveTheSameReason) {
+  // They ask only the second time, or depend on the palettes that lie there.
+  const std::set<ButtonNumber> others = {kButtonSlideShow, kButtonBackground, kButtonSelectionTools};
+  Start();
+  Play(Script().Do([] { ProductApp().ShowSection(FindSection(kButtonTools)); }));
+  const std::string nothing = OutcomeOf([] {});
+  for (const auto& [button, title] : AllButtons()) {
+    SCOPED_TRACE(title);
+    const CommandNumber command = CommandMeantBy(button);
+    PageButton shown{.number = button};
+    bool isGreyed = false;
+    bool dropsFrame = false;
+    AlertNumber why = 0;
+    const std::string pressed = OutcomeOf([&] {
+      MirrorCommandState(shown);
+      isGreyed = !IsCommandEnabled(command);
+      why = WhyCommandIsGreyed(command);
+      dropsFrame = isGreyed && why == 0 && RunningOperation();
+      ProductApp().DoCommand(button);
+    });
+    if (shown.dimmed) continue;
+    EXPECT_TRUE(pressed != nothing || shown.lit || why == kDoneAlready || button == kButtonCopy);
+    if (dropsFrame || others.contains(button) || Application().Menus().ItemsOf(command).empty()) continue;
+
+    const std::string chosen = OutcomeOf([=] {
+      if (!isGreyed) {
+        Application().DispatchMenuCommand(command);
+      } else if (why != kDoneAlready) {
+        AlertNotice(why != 0 ? why : kAlertNotForThisPhoto, {Photo().GetTitle()});
+      }
+    });
+    EXPECT_EQ(pressed, chosen);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(With, ButtonAndItem, testing::ValuesIn(kSituations),
+                         [](const auto& each) { return std::string(each.param.name); });
 
 using EveryMenu = EditorFixture;
 

@@ -35,10 +35,14 @@ void ShowHelpTopic(int32_t topic) {
 }
 
 void InstallHelp(Features& features) {
-  CommandTable<>& commands = features.Commands();
-  for (const CommandNumber command : {kCmdHelp, kCmdHelpTopics, kCmdHelpFinder})
-    commands.Add(command, kAlways, [] { ShowHelpTopic(kHelpContents); });
-  commands.Add(kCmdHelpOnKeys, kAlways, [] { ShowHelpTopic(kHelpOnKeys); });
-  commands.Add(kCmdSearchHelp, kAlways, [] { RequireHelpWindow().StartSearch(); });
+  // Also while a trim frame is up.
+  const auto add = [&](CommandNumber command, CommandTable<>::Action perform) {
+    features.Commands().Add(command, kAlways, std::move(perform), CommandReach::kUnderDialogs);
+  };
+  add(kCmdHelp, [] { ShowHelpTopic(kHelpContents); });
+  for (const CommandNumber alias : {kCmdHelpTopics, kCmdHelpFinder})
+    features.Commands().Alias(alias, kCmdHelp);
+  add(kCmdHelpOnKeys, [] { ShowHelpTopic(kHelpOnKeys); });
+  add(kCmdSearchHelp, [] { RequireHelpWindow().StartSearch(); });
   features.Listen(Application().Hooks().helpRequested, ShowHelpTopic);
 }

@@ -86,10 +86,9 @@ void PastePaths(const ViewMenuState& state) {
 constexpr struct {
   CommandNumber number;
   void (*perform)(TImageView&, const TextItemRef&);
-} kEditItems[] = {{kCmdCopy, CopyRealText},       {kCmdCopyButton, CopyRealText},
-                  {kCmdCut, CutRealText},         {kCmdCutButton, CutRealText},
-                  {kCmdClear, ClearRealText},     {kCmdDuplicate, DuplicateRealText},
-                  {kCmdDeselect, LetGoOfRealText}};
+} kEditItems[] = {
+    {kCmdCopy, CopyRealText},   {kCmdCopyButton, CopyRealText},     {kCmdCut, CutRealText},
+    {kCmdClear, ClearRealText}, {kCmdDuplicate, DuplicateRealText}, {kCmdDeselect, LetGoOfRealText}};
 
 constexpr struct {
   CommandNumber number;
@@ -107,19 +106,20 @@ std::string TextForOtherPrograms(const TextFields& fields) {
   return text;
 }
 
-bool PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item) {
+bool ActsOnPickedWords(CommandNumber number) {
+  const auto hasNumber = [number](const auto& item) { return item.number == number; };
+  return std::ranges::any_of(kEditItems, hasNumber) || std::ranges::any_of(kArrangeItems, hasNumber);
+}
+
+void PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item) {
   for (const auto& edit : kEditItems) {
-    if (edit.number != number) continue;
-    edit.perform(view, item);
-    return true;
+    if (edit.number == number) return edit.perform(view, item);
   }
   for (const auto& arrange : kArrangeItems) {
     if (arrange.number != number) continue;
     TPathList paths = PathsWithRaised(view.Document(), *item, arrange.steps);
     if (paths != PathsOf(view.Document())) ChangePaths(kCmdArrangeWords, view.Document(), std::move(paths));
-    return true;
   }
-  return false;
 }
 
 void SetUpMenusForPickedWords(const TImageDocument& document, const TRealTextItem& item) {

@@ -12,8 +12,8 @@ class TImageView;
 
 std::string TextForOtherPrograms(const TextFields& fields);
 
-// False for a command that is not among them.
-bool PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item);
+bool ActsOnPickedWords(CommandNumber number);
+void PerformOnPickedWords(CommandNumber number, TImageView& view, TextItemRef item);
 void SetUpMenusForPickedWords(const TImageDocument& document, const TRealTextItem& item);
 
 // Paste, while words are on the clipboard.

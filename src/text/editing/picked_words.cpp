@@ -154,33 +154,29 @@ bool TPickedWords::TakeKey(const platform::KeyEvent& key) {
   return offset || clears || retypes;
 }
 
-void TPickedWords::PassCommand(CommandNumber number) {
-  if (PerformOnPickedWords(number, view_, item_)) return;
-  if (const TransformStyle* style = FindTransformStyle(number)) {
-    if (SuitsWords(*style)) SetStyle(*style);
-    return;
-  }
-  switch (number) {
-    case kCmdUndo: return TEventFilter::PassCommand(number);
-    case kCmdAcceptModalView:
-    case kCmdCancelModalView:
-    case kCmdClose:
-    case kCmdQuit: return TModalViewHandler::PassCommand(number);
-    default:
-      if (!view_.DoViewCommand(number)) AcceptThen(number);
-  }
+Meanwhile TPickedWords::AnswerTo(CommandNumber number) const {
+  if (const TransformStyle* style = FindTransformStyle(number))
+    return SuitsWords(*style) ? Meanwhile::kTake : Meanwhile::kRefuse;
+  return number == kCmdUndo || ActsOnPickedWords(number) ? Meanwhile::kTake : Meanwhile::kEndFirst;
 }
 
-void TPickedWords::AcceptThen(CommandNumber number) {
-  Accept();
-  view_.HandleCommand(number);
+void TPickedWords::Take(CommandNumber number) {
+  if (const TransformStyle* style = FindTransformStyle(number)) return SetStyle(*style);
+  if (number == kCmdUndo) return TEventFilter::PassCommand(number);
+  PerformOnPickedWords(number, view_, item_);
 }
 
 void TPickedWords::PassSetupMenus() {
   TEventFilter::PassSetupMenus();
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
-  for (const TransformStyle& style : TransformStyles()) EnableCommand(style.command, SuitsWords(style));
+  for (const TransformStyle& style : TransformStyles()) {
+    if (SuitsWords(style)) {
+      SetCommandState(style.command, true, &style == style_);
+    } else {
+      GreyCommand(style.command, kAlertWordsStayUpright);
+    }
+  }
   SetUpMenusForPickedWords(view_.Document(), *item_);
 }
 

@@ -32,20 +32,20 @@ public:
   // Both bring back the tool that was current before. Cancel takes the steps back.
   void Accept() override;
   void Cancel() override;
+  Meanwhile AnswerTo(CommandNumber number) const override;
   // For when another tool is about to be current.
   void Finish();
 
-  bool TakeKey(const platform::KeyEvent& key) override;
-  void PassCommand(CommandNumber number) override;
   void PassSetupMenus() override;
 
 private:
   TPickedWords(TImageView& view, TextItemRef item, ToolId previousTool);
 
+  bool TakeKey(const platform::KeyEvent& key) override;
+  void Take(CommandNumber number) override;
   void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
   void FollowItem();
   void SetStyle(const TransformStyle& style);
-  void AcceptThen(CommandNumber number);
 
   TImageView& view_;
   TextItemRef item_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "codes/tools/crop.h"
 #include "commands/base/whole_image_command.h"
 #include "commands/canvas/crop_command.h"
 #include "document/image/image_document.h"
@@ -123,6 +124,11 @@ void TCropMode::Cancel() {
   if (Running() != this) return;
   End();
   if (Tools().Current().Id() == ToolId::kCrop) SetCurrentTool(ToolId::kDefault);
+}
+
+void TCropMode::PassSetupMenus() {
+  TModalViewHandler::PassSetupMenus();
+  SetCommandState(kCmdCropTool, false, true);  // the tool in hand
 }
 
 Signal<>& TCropMode::FrameGivenUp() {

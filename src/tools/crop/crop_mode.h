@@ -36,6 +36,7 @@ public:
   // Both put the tool away.
   void Accept() override;
   void Cancel() override;
+  void PassSetupMenus() override;
   // Drops the frame and leaves the tool as it is.
   void End();
 
@@ -45,8 +46,8 @@ private:
   // Arrow keys move the frame; with Ctrl, its lower right corner.
   bool TakeKey(const platform::KeyEvent& key) override;
   void CancelledByUser() override;
-  // Closing a photo does not trim it.
-  void EndModalView(CommandNumber) override {}
+  // Nothing is trimmed in passing.
+  void MakeWay() override { Cancel(); }
 
   TImageView& view_;
   const CropOptions& options_;

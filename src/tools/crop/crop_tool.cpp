@@ -211,7 +211,7 @@ void InstallCropTool(Features& features) {
   features.Shared<InfoHooks>().cropIn = CropInfoIn;
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(
-      kCmdCropTool, [](const ViewMenuState&) { return true; },
+      kCmdCropTool, [&tool](const ViewMenuState&) { return CommandState(true).Checked(tool.IsCurrent()); },
       [](const ViewMenuState&) { SetCurrentTool(ToolId::kCrop); });
   commands.Add(kCmdCrop, CanCropToSelection, CropToSelection);
   commands.AddKeys(

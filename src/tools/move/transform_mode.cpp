@@ -80,6 +80,33 @@ void SelectWhatLayerShows(TImageView& view, const TLayer& layer) {
   NewMaskSelectionCommand(kCmdLoadSelection, view, layer.channels[kTransparencySlot])->DoIt();
 }
 
+// Answers whether the command means the layer itself, and not what is selected.
+bool PerformOnPickedLayer(CommandNumber number, TImageView& view, TLayer& layer) {
+  TLayerTarget* target = EditTargetOf(layer);
+  if (!target || !target->ActiveView()) return false;
+  const auto arrangement =
+      std::ranges::find(kArrangements, number, [](const auto& each) { return each.first; });
+  if (arrangement != std::end(kArrangements)) {
+    const TWeakRef<TImageView> arranged = &view;
+    (target->*arrangement->second)();
+    Application().PerformQueuedCommands();
+    if (arranged) target->Activate(view);
+    return true;
+  }
+  switch (number) {
+    case kCmdCut: target->Cut(TLayerTarget::Timing::kPosted); return true;
+    case kCmdCopy:
+    case kCmdCopyButton:
+      target->Copy(TLayerTarget::Timing::kNow);
+      target->Activate(view);
+      return true;
+    case kCmdClear: target->Clear(TLayerTarget::Timing::kPosted); return true;
+    case kCmdPasteInto: target->Paste(layer.GetBounds(), TLayerTarget::Timing::kPosted); return true;
+    case kCmdDuplicate: target->Duplicate(); return true;
+    default: return false;
+  }
+}
+
 class TBoxStepCommand : public TCommand {
 public:
   TBoxStepCommand(TTransformMode& mode, TUndoTarget& steps, const RealQuad& before)
@@ -180,7 +207,7 @@ void TTransformMode::SetStyle(const TransformStyle& style) {
   InvalidateMenuState();
 }
 
-bool TTransformMode::HasChangedQuad() const {
+bool TTransformMode::HasChanges() const {
   return RoundQuad(box_->Corners()) != RoundQuad(QuadFromRect(preview_->Bounds()));
 }
 
@@ -212,7 +239,7 @@ void TTransformMode::Cancel() {
 }
 
 void TTransformMode::Finish() {
-  if (HasChangedQuad() && IsPieceStillThere()) {
+  if (HasChanges() && IsPieceStillThere()) {
     PostEvent(layer_ ? NewTransformLayerCommand(view_, layer_, box_->Corners())
                      : NewFreeTransformCommand(view_, box_->Corners()));
   }
@@ -236,61 +263,35 @@ bool TTransformMode::TakeKey(const platform::KeyEvent& key) {
   const auto offset = NudgeOf(key, view_);
   const bool clears = IsClearingKey(key);
   if (offset) Step(MovedQuad(box_->Corners(), ToRealPoint(*offset)));
-  if (clears) AcceptThen(kCmdClear);
+  if (clears) PassCommand(kCmdClear);
   return offset || clears;
 }
 
-void TTransformMode::PassCommand(CommandNumber number) {
-  if (const TransformStyle* style = FindTransformStyle(number)) return SetStyle(*style);
-  if (const auto corners = CornersAfter(number, box_->Corners())) return Step(*corners);
-  switch (number) {
-    case kCmdUndo:
-      if (steps_.GetLastCommand()) return steps_.HandleCommand(number);
-      Cancel();
-      return view_.Document().HandleCommand(number);
-    case kCmdAcceptModalView:
-    case kCmdCancelModalView:
-    case kCmdClose:
-    case kCmdQuit: return TModalViewHandler::PassCommand(number);
-    default:
-      if (!view_.DoViewCommand(number)) AcceptThen(number);
-  }
+Meanwhile TTransformMode::AnswerTo(CommandNumber number) const {
+  if (number == kCmdUndo || FindTransformStyle(number) || CornersAfter(number, box_->Corners()))
+    return Meanwhile::kTake;
+  return std::ranges::count(kGreyedWhileReshaping, number) != 0 ? Meanwhile::kRefuse : Meanwhile::kEndFirst;
 }
 
-void TTransformMode::AcceptThen(CommandNumber number) {
-  Accept();
-  const TWeakRef<TImageView> view = &view_;
-  const LayerRef layer = layer_;
-  Application().PerformQueuedCommands();
-  if (!view) return;
+void TTransformMode::Take(CommandNumber number) {
+  if (const TransformStyle* style = FindTransformStyle(number)) return SetStyle(*style);
+  if (const auto corners = CornersAfter(number, box_->Corners())) return Step(*corners);
+  if (steps_.GetLastCommand()) return steps_.HandleCommand(number);
+  Cancel();
+  view_.Document().HandleCommand(number);
+}
 
-  TLayerTarget* target = layer ? EditTargetOf(*layer) : nullptr;
-  if (target && target->ActiveView()) {
-    if (number == kCmdCut || number == kCmdCutButton) return target->Cut(TLayerTarget::Timing::kPosted);
-    if (number == kCmdCopy || number == kCmdCopyButton) {
-      target->Copy(TLayerTarget::Timing::kNow);
-      return target->Activate(*view.Get());
-    }
-    if (number == kCmdClear) return target->Clear(TLayerTarget::Timing::kPosted);
-    if (number == kCmdPasteInto) return target->Paste(layer->GetBounds(), TLayerTarget::Timing::kPosted);
-    if (number == kCmdDuplicate) return target->Duplicate();
-    for (const auto& [arrangement, arrange] : kArrangements) {
-      if (number != arrangement) continue;
-      (target->*arrange)();
-      Application().PerformQueuedCommands();
-      if (view) target->Activate(*view.Get());
-      return;
-    }
-  }
-  if (layer && std::ranges::count(kWorkOnWhatLayerShows, number) != 0)
-    SelectWhatLayerShows(*view.Get(), *layer);
-  view->HandleCommand(number);
+void TTransformMode::PerformAfterEnd(CommandNumber number, TView& view) {
+  if (layer_ && PerformOnPickedLayer(number, view_, *layer_)) return;
+  if (layer_ && std::ranges::count(kWorkOnWhatLayerShows, number) != 0) SelectWhatLayerShows(view_, *layer_);
+  TModalViewHandler::PerformAfterEnd(number, view);
 }
 
 void TTransformMode::PassSetupMenus() {
   TEventFilter::PassSetupMenus();
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
+  if (HasChanges()) EnableCommand(kCmdSave);
   if (layer_) {
     EnableCommand(kCmdClear);
     for (const CommandNumber number : kWorkOnWhatLayerShows) EnableCommand(number);
@@ -298,8 +299,8 @@ void TTransformMode::PassSetupMenus() {
   if (layer_ && layer_->editTarget && layer_->editTarget->ActiveView()) {
     EnableCommand(kCmdCut);
     EnableCommand(kCmdCopy);
-    EnableCommand(kCmdPasteInto, ClipboardHasImage());
+    CommandState(true).Unless(!ClipboardHasImage(), kAlertNothingToPaste).ApplyTo(kCmdPasteInto);
   }
-  for (const CommandNumber number : kGreyedWhileReshaping) EnableCommand(number, false);
+  for (const CommandNumber number : kGreyedWhileReshaping) GreyCommand(number, kAlertReshapingFirst);
   steps_.SetupMenus();
 }

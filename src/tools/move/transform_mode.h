@@ -39,7 +39,7 @@ public:
   const TransformStyle& Style() const { return *style_; }
   void SetStyle(const TransformStyle& style);
   TTransformBox& Box() { return *box_; }
-  bool HasChangedQuad() const;
+  bool HasChanges() const override;
 
   // Corners that are too far apart, or that fold the picture, are passed over.
   void ShowCorners(const RealQuad& corners);
@@ -49,11 +49,10 @@ public:
   // Both bring back the tool that was current before.
   void Accept() override;
   void Cancel() override;
+  Meanwhile AnswerTo(CommandNumber number) const override;
   // For when another tool is about to be current.
   void Finish();
 
-  bool TakeKey(const platform::KeyEvent& key) override;
-  void PassCommand(CommandNumber number) override;
   void PassSetupMenus() override;
 
 private:
@@ -62,7 +61,9 @@ private:
   void WatchDocument();
   bool IsPieceStillThere() const;
   void Step(const RealQuad& corners);
-  void AcceptThen(CommandNumber number);
+  bool TakeKey(const platform::KeyEvent& key) override;
+  void Take(CommandNumber number) override;
+  void PerformAfterEnd(CommandNumber number, TView& view) override;
   void End();
   void RestoreTool() const;
 

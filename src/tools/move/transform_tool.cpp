@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "codes/graphics.h"
+#include "codes/product/buttons.h"
 #include "codes/tools/move.h"
 #include "commands/layers/pixel_layer_target.h"
 #include "commands/layers/select_layer.h"
@@ -25,7 +26,7 @@ bool PointsAtOtherLayer(TTransformMode& mode, LongPoint point) {
   const std::optional<int> picked = PickLayerAt(mode.View(), point);
   const std::optional<int> own = mode.View().Document().ImageData()->FindLayerIndex(*mode.Layer());
   // Once it has changed, the document no longer tells where the layer itself is seen.
-  return picked && (mode.HasChangedQuad() ? picked > own : picked != own);
+  return picked && (mode.HasChanges() ? picked > own : picked != own);
 }
 
 BoxHit HitOfRunningMode(const TImageView& view, LongPoint point) {
@@ -68,10 +69,6 @@ public:
     if (TTransformMode::Running()) TTransformMode::Running()->Finish();
   }
 };
-
-bool CanTransform(const ViewMenuState& state) {
-  return state.depth == 8;
-}
 
 // A layer is picked first, so that the Edit menu and the arrange buttons act on it.
 void BeginTransform(TImageView& view, const TransformStyle& style) {
@@ -125,9 +122,17 @@ void ConnectLayerTargets() {
 void InstallTransformTool(Features& features) {
   AddTool<TTransformTool>(features);
   ConnectLayerTargets();
+  PhotoCommands& commands = PhotoCommandsOf(features);
   for (const TransformStyle& style : TransformStyles()) {
-    PhotoCommandsOf(features).Add(style.command, CanTransform, [&style](const ViewMenuState& state) {
-      BeginTransform(state.view, style);
-    });
+    const auto when = [&style](const ViewMenuState& state) {
+      const TTransformMode* mode = TTransformMode::Running();
+      return CommandState(state.depth == 8).Checked(mode && &mode->Style() == &style);
+    };
+    commands.Add(style.command, when,
+                 [&style](const ViewMenuState& state) { BeginTransform(state.view, style); });
   }
+  commands.Alias(kButtonStretch, kCmdStretch);
+  commands.Alias(kButtonTurnByHand, kCmdTurnByHand);
+  commands.Alias(kButtonDistort, kCmdDistortByHand);
+  commands.Alias(kButtonPerspective, kCmdPerspective);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "codes/product/buttons.h"
 #include "codes/tools/navigation.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
@@ -54,7 +55,9 @@ void ZoomTo(const ViewMenuState& state, int magnification) {
 }
 
 void AddZoomStep(PhotoCommands& commands, CommandNumber number, int step, int limit) {
-  const auto hasRoom = [=](const ViewMenuState& state) { return state.magnification != limit; };
+  const auto hasRoom = [=](const ViewMenuState& state) {
+    return CommandState(true).Unless(state.magnification == limit, kDoneAlready);
+  };
   const auto zoom = [=](const ViewMenuState& state) {
     ZoomTo(state, Application().AltDownAtCommand() ? limit : StepMagnification(state.magnification, step));
   };
@@ -98,6 +101,7 @@ void InstallZoom(Features& features) {
   PhotoCommands& commands = PhotoCommandsOf(features);
   AddZoomStep(commands, kCmdZoomIn, 1, kMaxMagnification);
   AddZoomStep(commands, kCmdZoomOut, -1, kMinMagnification);
+  commands.Alias(kButtonZoomOut, kCmdZoomOut);
   commands.Add(kCmdFitInWindow, kAlways, FitInWindow);
   commands.Add(kCmdActualSize, kAlways, [](const ViewMenuState& state) { ZoomTo(state, 1); });
   features.Commands().Add(
