@@ -187,7 +187,8 @@ TEST_P(FollowingTheBlue, LeadsToTheResult) {
     ProductApp().StartActivity(*row);
     Settle();
     EXPECT_GT(FollowTheBlue(), 0);
-    if (button.number != kButtonRedEyes) EXPECT_NE(Results(), before) << "there are no eyes to mend";
+    const bool hasNothingToMend = button.number == kButtonRedEyes;
+    EXPECT_TRUE(Results() != before || hasNothingToMend);
     if (HasFailure()) return;
   }
 }
