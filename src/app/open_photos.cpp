@@ -28,8 +28,8 @@ const TDocument* FindPhotoOfFile(const fs::path& path) {
   if (const TDocument* open = documents.FindOpenDocument(path)) return open;
   for (const TDocument* document : documents.All()) {
     const auto* photo = dynamic_cast<const TImageDocument*>(document);
-    if (!photo || photo->IsChanged() || photo->GetFileHandler().IsModifiedOnDisk()) continue;
-    if (SameFileLocation(photo->GetFileHandler().Origin(), path)) return photo;
+    if (!photo || !SameFileLocation(photo->GetFileHandler().Origin(), path)) continue;
+    if (photo->Safety().IsWholeIn(photo->GetFileHandler().Origin())) return photo;
   }
   return nullptr;
 }

@@ -10,10 +10,15 @@
 
 #include "app/testing/program_fixture.h"
 #include "app/testing/program_process.h"
+#include "codes/commands/canvas.h"
+#include "foundation/files/file_replacement.h"
 #include "foundation/preferences/preferences.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
 #include "foundation/testing/hostile_disk.h"
+#include "framework/application/application_base.h"
+#include "framework/windows/window_list.h"
+#include "jpeg/testing/picture.h"
 #include "platform/folders.h"
 #include "shell/preferences_record.h"
 
@@ -76,6 +81,24 @@ TEST_F(ProcessTest, ToldToEndItSavesItsStateFirst) {
   process.Signal(SIGTERM);
   EXPECT_EQ(process.WaitForExit(), static_cast<int>(ExitCode::kEnded));
   EXPECT_TRUE(fs::exists(GetPreferencesFilePath()));
+}
+
+// Unless it were caught again, the second signal would end this test.
+TEST_F(ProcessTest, WhoeverCancelsTheQuestionIsAskedAgainAtTheNextSignal) {
+  ReplaceFileContents(home.Path() / "a.jpg", jpeg::Encode(jpeg::MakePhoto(40, 30)));
+  const auto interrupt = [] { raise(SIGINT); };
+  platform::Script()
+      .WaitUntil([] { return ActiveDocumentWindow() != nullptr; })
+      .Do([] { Application().DispatchMenuCommand(kCmdFlipHorizontal); })
+      .Do(interrupt)
+      .ExpectText("before leaving")
+      .Click("Cancel")
+      .Do(interrupt)
+      .ExpectText("before leaving")
+      .Click("Don’t Save")
+      .Run([&] {
+        EXPECT_EQ(ProgramMain({home.Path(), {"-u", "a.jpg"}}), ExitCode::kEnded);
+      });
 }
 
 TEST_F(ProcessTest, AMissingOrDamagedLibraryIsNamed) {

@@ -11,6 +11,7 @@ inline constexpr AlertNumber kAlertTooManyChannels = 3019;
 inline constexpr AlertNumber kAlertDamagedRows = 3061;
 inline constexpr AlertNumber kAlertUnknownBlendMode = 3070;
 inline constexpr AlertNumber kAlertUnknownChannel = 3072;
+inline constexpr AlertNumber kAlertAdjustmentLayer = 3071;
 
 inline constexpr StringNumber kStringSegmentType = 71;
 inline constexpr StringNumber kStringSegmentTitle = 29600;

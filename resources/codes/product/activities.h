@@ -7,6 +7,7 @@ inline constexpr CommandNumber kCmdNewPage = 10290;
 inline constexpr AlertNumber kAlertLargeRedEye = 10073;
 inline constexpr AlertNumber kAlertScreenSizeAlready = 30200;
 inline constexpr AlertNumber kAlertDrawOvalFirst = 30201;
+inline constexpr AlertNumber kAlertWhichSizeToKeep = 30202;
 
 inline constexpr ListNumber kListActivityTexts = 30200;
 inline constexpr ListItem kTextDrawingLayer = {kListActivityTexts, 1};

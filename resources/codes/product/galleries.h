@@ -48,6 +48,7 @@ inline constexpr AlertNumber kAlertWallpaperSet = 30601;
 inline constexpr AlertNumber kAlertWallpaperNotSet = 30602;
 inline constexpr AlertNumber kAlertNoSlides = 30603;
 inline constexpr AlertNumber kAlertSlideFolderReady = 30604;
+inline constexpr AlertNumber kAlertRemoveOnlyListing = 30605;
 
 inline constexpr IconNumber kIconNoThumbnail = 30600;
 inline constexpr IconNumber kIconMissingFile = 30601;

@@ -42,6 +42,7 @@ TImageDocument& EditorFixture::OpenPhoto(ImageDataRef image) {
   Settle();
   auto document = std::make_unique<TImageDocument>();
   document->ExchangeImageData(image);
+  document->Safety().NeedsNoFile();
   document->SetTitle("Photo " + std::to_string(Application().Documents().All().size() + 1));
   MakeViews(*document);
   document->ShowWindows();

@@ -88,7 +88,6 @@ std::unique_ptr<TImageDocument> PhotoOfLayer(const TImageDocument& source, int i
   to.duotoneInkCount = from.duotoneInkCount;
   to.dotRange = from.dotRange;
   to.largeNudge = from.largeNudge;
-  photo->SetChangeCount(1);
   if (source.ImageData()->IsLayerOpaque(index)) {
     photo->ImageData()->SetChannels(layer->channels);
     return photo;

@@ -26,8 +26,31 @@ bool TFileFormat::HasExtension(ExtensionCode extension) const {
 }
 
 bool TFileFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind) const {
-  const bool keepsWords = kind == SaveKind::kCopy || HoldsWords() || !HasTextItems(document);
-  return keepsWords && CanWriteDocument(document, kind);
+  const bool keepsWords = HoldsWords() || !HasTextItems(document);
+  return (kind == SaveKind::kCopy || (keepsWords && CanReopen(document))) && CanWriteDocument(document, kind);
+}
+
+// Other files in inks or Lab are for printers.
+bool TFileFormat::CanReopen(const TImageDocument& document) const {
+  const bool isForPrinters = document.Mode() == ImageMode::kCMYK || document.Mode() == ImageMode::kLab;
+  return CanRead() && (HoldsLayers() || !isForPrinters);
+}
+
+std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) const {
+  const bool holdsAllPixels = CanWriteDocument(document, SaveKind::kSave);
+  const bool holdsChannels = CountChannelsToSave(document) == document.CountChannels();
+  const std::optional<TImageCaption>& caption = document.Properties().caption;
+  std::vector<ListItem> missing;
+  const auto add = [&](bool isMissing, ListItem thing) {
+    if (isMissing) missing.push_back(thing);
+  };
+  add(!holdsAllPixels && !document.IsFlat() && !HoldsLayers(), kTextLostLayers);
+  add(!HoldsWords() && HasTextItems(document), kTextLostWords);
+  add(!holdsAllPixels && !holdsChannels, kTextLostSelections);
+  add(!holdsAllPixels && document.IsFlat() && holdsChannels, kTextLostShades);
+  add(caption && !HoldsCaption(*caption), kTextLostCaption);
+  add(IsQualityReduced(), kTextLostQuality);
+  return missing;
 }
 
 int TFileFormat::CountChannelsToSave(const TImageDocument& document) const {
@@ -56,6 +79,7 @@ void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithT
                               .dotRange = WritesDotRange(),
                               .thumbnail = HoldsThumbnail() && thumbnail == WithThumbnail::kYes};
     Write(written, CollectImageResources(written, scope), file);
+    hasLeftBehind_ = false;
   });
 }
 

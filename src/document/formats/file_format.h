@@ -16,6 +16,7 @@
 class TDiskFile;
 class TFileFormat;
 class TImageDocument;
+struct TImageCaption;
 
 using FileFormats = std::vector<std::unique_ptr<TFileFormat>>;
 
@@ -57,8 +58,12 @@ public:
   virtual bool ListInOpenDialog() const { return CanRead(); }
   virtual bool ListInSaveDialog(SaveKind /*kind*/) const { return CanWrite(); }
 
-  // Unless it is a copy, the file must hold all of the document.
+  // Unless it is a copy, the file must hold all layers, channels and words of the document.
   bool CanSaveDocument(const TImageDocument& document, SaveKind kind) const;
+  // Whether this program opens what it writes of this document.
+  bool CanReopen(const TImageDocument& document) const;
+  // What a file of this format has not kept of the document, such as "layers".
+  std::vector<ListItem> LeavesOut(const TImageDocument& document) const;
   // Fewer than the document has means that alpha channels would be lost.
   virtual int CountChannelsToSave(const TImageDocument& document) const;
   // A format without layers writes a copy of a layered image as it looks.
@@ -68,6 +73,11 @@ public:
   virtual bool HoldsThumbnail() const { return false; }
   // Date and place, captions, colour profile: see PhotoDetails.
   virtual bool HoldsDetails() const { return false; }
+
+  // Whether its file holds something that the document could not take from it, such as 16 bits or an unknown
+  // kind of layer. That would be lost if the document replaced the file. A new file ends this.
+  bool HasLeftBehind() const { return hasLeftBehind_; }
+  void NoteLeftBehind() { hasLeftBehind_ = true; }
 
   // Turns a plain Save into Save As.
   virtual bool SaveNeedsDialog(const TImageDocument& /*document*/) const { return false; }
@@ -92,6 +102,10 @@ protected:
   // CanSaveDocument without a thought for words.
   virtual bool CanWriteDocument(const TImageDocument& /*document*/, SaveKind /*kind*/) const { return false; }
 
+  virtual bool HoldsCaption(const TImageCaption& /*caption*/) const { return true; }
+  // The user has chosen less than was proposed.
+  virtual bool IsQualityReduced() const { return false; }
+
   // These two decide which blocks Write gets.
   virtual bool WritesDotRange() const { return false; }
   // The file holds the merged transparency before the alpha channels.
@@ -109,6 +123,7 @@ private:
   ListItem name_;
   ListItem sortName_;
   int formatId_ = -1;
+  bool hasLeftBehind_ = false;
 };
 
 // For a format that is placed on a page, and carries a coarse picture for the screen.

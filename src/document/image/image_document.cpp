@@ -67,7 +67,6 @@ std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const
   auto duplicate = std::make_unique<TImageDocument>(fileFormat_ ? fileFormat_->CloneFormat() : nullptr);
   duplicate->properties_ = properties_;
   duplicate->alphaChannels_ = alphaChannels_;
-  duplicate->SetChangeCount(1);
   if (how == Duplication::kKeepLayers) {
     duplicate->imageData_ = imageData_->Clone();
     return duplicate;
@@ -194,6 +193,7 @@ void TImageDocument::RefreshLayerDisplays() {
   signals_.layersChanged.Emit();
   // The merged image knows by itself whether it has changed.
   signals_.areaChanged.Emit({kAllChannels, GetBounds()});
+  InvalidateMenuState();
 }
 
 void TImageDocument::Revert() {

@@ -42,6 +42,7 @@ void ShowNewImage(const NewImageSettings& settings, const std::string& title) {
     auto document = std::make_unique<TImageDocument>();
     document->SetTitle(title);
     SetupNewDocument(*document, settings);
+    document->Safety().NeedsNoFile();
     MakeViews(*document);
     document->ShowWindows();
     Application().Documents().Add(std::move(document));

@@ -3,7 +3,6 @@
 #include "codes/document/saving.h"
 #include "codes/product/buttons.h"
 #include "document/formats/format_list.h"
-#include "document/image/document_preferences.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
 #include "framework/events/command.h"
@@ -23,18 +22,6 @@ const TFileFormat* FormatOf(const Export& entry) {
   return FileFormatForExtension(ExtensionCode(entry.extension));
 }
 
-bool CopyHoldsAll(const TImageDocument& document, const TFileFormat& format) {
-  const bool losesChannels = GetDocumentPreferences().alphaChannelsOfCopy == AlphaChannels::kExcluded &&
-                             document.CountChannels() > document.CountColorChannels();
-  return format.CanRead() && format.CanSaveDocument(document, SaveKind::kSave) && !losesChannels;
-}
-
-void PerformExport(const Export& entry, TImageDocument& document) {
-  const TFileFormat& format = *FormatOf(entry);
-  const std::filesystem::path file = document.GetFileHandler().SaveInFormat(format, SaveKind::kCopy);
-  document.NoteCopy(CopyHoldsAll(document, format) ? CopyHolds::kAll : CopyHolds::kLess, file);
-}
-
 }  // namespace
 
 void InstallExportCommands(Features& features) {
@@ -44,7 +31,9 @@ void InstallExportCommands(Features& features) {
       return format && format->CanSaveDocument(state.document, SaveKind::kCopy);
     };
     PhotoCommandsOf(features).Add(entry.command, canExport, [&entry](const ViewMenuState& state) {
-      PostAction(&state.document, [&entry, &document = state.document] { PerformExport(entry, document); });
+      PostAction(&state.document, [&entry, &document = state.document] {
+        document.GetFileHandler().SaveInFormat(*FormatOf(entry), SaveKind::kCopy);
+      });
     });
   }
   PhotoCommandsOf(features).Alias(kButtonSaveAsPdf, kCmdSaveCopyAsPdf);

@@ -100,7 +100,7 @@ protected:
     ASSERT_TRUE(document);
     EXPECT_FALSE(document->Windows().front()->IsClosed());
     EXPECT_TRUE(ShowsNoise(*document, kNew));
-    EXPECT_EQ(document->GetChangeCount(), 1);
+    EXPECT_TRUE(document->NeedsSaving());
     EXPECT_EQ(document->GetTitle(), "photo.pln");
     EXPECT_EQ(document->GetFileHandler().Path(), photo);
     EXPECT_TRUE(IsEnabled(kCmdUndo));
@@ -146,11 +146,11 @@ TEST_F(FileCommandsTest, SaveAndRevertAreOfferedWhileThereAreChanges) {
 }
 
 TEST_F(FileCommandsTest, AChangeAfterUndoingPastTheSavedStateStillCounts) {
-  document->SetChangeCount(0);
+  document->Safety().NeedsNoFile();
+  EXPECT_FALSE(document->NeedsSaving());
   Choose(kCmdUndo);
-  EXPECT_TRUE(document->NeedsSaving());
   PerformRepaint(*document, 30);
-  EXPECT_EQ(document->GetChangeCount(), 1);
+  EXPECT_TRUE(document->NeedsSaving());
 }
 
 TEST_F(FileCommandsTest, SaveAsksNothingAndKeepsTheOptionsOfTheFile) {
@@ -194,7 +194,7 @@ TEST_F(FileCommandsTest, ACopyLeavesTheDocumentAsItIs) {
                                      Field(&SaveChoice::path, folder / "photo copy 2.pln")));
   EXPECT_TRUE(ShowsNoise(*ReadPlainPhoto(choice->path), kNew));
   EXPECT_TRUE(document->IsForFile(photo));
-  EXPECT_TRUE(document->NeedsSaving());
+  EXPECT_TRUE(document->IsChanged());
   EXPECT_EQ(OwnFormat().option, 0);
   EXPECT_THAT(GetRecentFiles(), Not(Contains(choice->path)));
 }
@@ -265,7 +265,6 @@ TEST_F(FileCommandsTest, SaveBecomesSaveAsWhenTheFormatCannotHoldTheImage) {
   application.MarkMenusStale();
   EXPECT_TRUE(IsEnabled(kCmdSave));
   EXPECT_THAT(Choose(kCmdClose, {kAnswerCancel}), ElementsAre(IsAlert(kAlertSaveChanges)));
-  EXPECT_EQ(document->GetChangeCount(), 0);
   EXPECT_THAT(Choose(kCmdSave), ElementsAre(Reports(kErrFormatCannotHoldImage, "photo.pln")));
 
   TPlainFormat layered;
@@ -422,8 +421,9 @@ TEST_F(FileCommandsTest, ExitAsksForEachPhotoUntilOneIsCancelled) {
 
   const std::vector<AlertRequest> alerts = Choose(kCmdQuit, {kAnswerYes, kAnswerCancel});
   ASSERT_EQ(alerts.size(), 2u);
-  EXPECT_THAT(alerts[1].texts, ElementsAre("other.pln", GetIndexedString(kTextBeforeQuitting),
-                                           GetIndexedString(kTextChangesAreLost), ""));
+  EXPECT_THAT(alerts[1].texts,
+              ElementsAre("your changes to “other.pln”", GetIndexedString(kTextBeforeQuitting),
+                          GetIndexedString(kTextChangesAreLost), ""));
   EXPECT_FALSE(document);
   EXPECT_TRUE(ShowsNoise(*ReadPlainPhoto(photo), kNew));
   EXPECT_TRUE(second && second->NeedsSaving());

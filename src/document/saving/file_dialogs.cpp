@@ -11,6 +11,7 @@
 #include "document/image/image_document.h"
 #include "document/thumbnails/thumbnail_library.h"
 #include "foundation/files/disk_file.h"
+#include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "framework/features/features.h"
 #include "framework/files/file_dialog.h"
@@ -71,6 +72,10 @@ public:
       : document_(document), choice_(proposal) {
     request_.title = GetString(kind == SaveKind::kCopy ? kStringSaveCopyTitle : kStringSaveAsTitle);
     request_.path = proposal.path;
+    request_.check = [&document, kind](const fs::path& path) {
+      WithFailureMessage(SaveOperationOf(kind), ReduceToFileName(path),
+                         [&] { document.GetFileHandler().CheckSaveTarget(path); });
+    };
     ListFormats(kind);
     if (kind != SaveKind::kCopy && std::ranges::all_of(formats_, &TFileFormat::HoldsLayers)) {
       request_.title = GetString(kStringSaveLayersTitle);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "codes/document.h"
+#include "codes/document/formats.h"
 #include "codes/document/saving.h"
 #include "codes/foundation/text.h"
 #include "codes/framework/documents.h"
@@ -71,6 +72,17 @@ bool MayReplace(const std::filesystem::path& path) {
   return answer == kAnswerReplaceAnyway;
 }
 
+// Nothing if the file can't be opened again.
+std::optional<std::vector<ListItem>> MissingInFile(const TImageDocument& image, const TFileFormat& format,
+                                                   bool isFlattened, AlphaChannels alphaChannels) {
+  if (!format.CanReopen(image)) return std::nullopt;
+  std::vector<ListItem> missing = format.LeavesOut(image);
+  if (isFlattened) missing.push_back(kTextLostLayers);
+  const bool holdsAlphaChannels = format.CountChannelsToSave(image) > image.CountColorChannels();
+  if (holdsAlphaChannels && alphaChannels == AlphaChannels::kExcluded) missing.push_back(kTextLostSelections);
+  return missing;
+}
+
 SaveChoice AskWhereToSave(TImageDocument& image, SaveKind kind, SaveChoice proposal) {
   for (;;) {
     const std::optional<SaveChoice> choice = AskSaveDocument()(image, kind, proposal);
@@ -134,7 +146,8 @@ std::filesystem::path TImageFileHandler::SaveInFormat(const TFileFormat& format,
 
 bool TImageFileHandler::CanSaveWithoutAsking() const {
   const TFileFormat* own = image_.FileFormat();
-  return HasFile() && own->CanSaveDocument(image_, SaveKind::kSave) && !own->SaveNeedsDialog(image_);
+  return HasFile() && own->CanSaveDocument(image_, SaveKind::kSave) && !own->SaveNeedsDialog(image_) &&
+         !own->HasLeftBehind() && (image_.Safety().IsNewerThan(Path()) || own->LeavesOut(image_).empty());
 }
 
 std::filesystem::path TImageFileHandler::AskAndSave(SaveKind kind, SaveChoice proposal) {
@@ -174,7 +187,11 @@ SaveChoice TImageFileHandler::ProposeChoice(const TFileFormat& format, SaveKind 
   SaveChoice choice{.path = PathInFormat(own, format),
                     .format = &format,
                     .storesThumbnail = asksForThumbnail && StoresThumbnail()};
-  if (kind != SaveKind::kCopy) return choice;
+  const bool wouldReplaceMore = image_.FileFormat() && image_.FileFormat()->HasLeftBehind();
+  if (kind != SaveKind::kCopy) {
+    if (wouldReplaceMore && IsNameTaken(choice.path)) choice.path = FreePathForCopy(choice.path);
+    return choice;
+  }
 
   if (choice.path == own || IsNameTaken(choice.path)) choice.path = FreePathForCopy(choice.path);
   choice.alphaChannels = GetDocumentPreferences().alphaChannelsOfCopy;
@@ -208,8 +225,10 @@ void TImageFileHandler::SaveTo(const std::filesystem::path& path, std::unique_pt
     layers = LayersOfCopy::kKept;
   }
   WithFailureMessage(SaveOperationOf(kind), ReduceToFileName(path), [&] {
-    // What can't be opened again is no home for the document.
-    const SaveKind effect = format->CanRead() ? kind : SaveKind::kCopy;
+    GetFileEvents().willWrite.Emit(image_, *format, path);
+    // What can't be opened again, or holds less, is no home for the document.
+    const bool isHome = format->CanReopen(image_) && !image_.Safety().IsStandIn();
+    const SaveKind effect = isHome ? kind : SaveKind::kCopy;
     Write(path, *format, effect, alphaChannels, layers);
     if (effect != SaveKind::kCopy) {
       image_.fileFormat_ = std::move(format);
@@ -225,13 +244,13 @@ void TImageFileHandler::Write(const std::filesystem::path& path, TFileFormat& fo
   ResetTimedSectionTotals();
   const TTimedSection timed;
   if (!format.CanSaveDocument(image_, kind)) RaiseFailure(kErrFormatCannotHoldImage);
-  GetFileEvents().willWrite.Emit(image_, format, path);
 
   // Any other format flattens by itself, and may keep what is see-through.
   const bool flattens = layers == LayersOfCopy::kFlattened && format.HoldsLayers() && !image_.IsFlat();
   const auto flattened = flattens ? image_.Duplicate(TImageDocument::Duplication::kFlatten) : nullptr;
   TImageDocument& written = flattened ? *flattened : image_;
+  const auto missing = MissingInFile(image_, format, flattens, alphaChannels);
   const ScopedValue channels(written.alphaChannels_, alphaChannels);
   const WithThumbnail thumbnail = StoresThumbnail() ? WithThumbnail::kYes : WithThumbnail::kNo;
-  WriteSafely(path, kind, [&](TDiskFile& file) { format.WriteDocument(written, file, thumbnail); });
+  WriteSafely(path, kind, missing, [&](TDiskFile& file) { format.WriteDocument(written, file, thumbnail); });
 }

@@ -157,7 +157,7 @@ TEST_F(SafeSavingTest, OfTwoSavesAtOnceTheLaterOneWinsWhole) {
 
   OpenAndChange(photo, interrupted)->SaveDocument(SaveKind::kSave);
 
-  EXPECT_FALSE(other->NeedsSaving());
+  EXPECT_TRUE(other->NeedsSaving());
   EXPECT_TRUE(ShowsNoise(*ReadPlainPhoto(photo), kNewSeed));
   EXPECT_THAT(ListFolder(folder.Path()), ElementsAre(photo));
 }

@@ -35,6 +35,7 @@ std::unique_ptr<TImageDocument> NewNoiseDocument(LongPoint size, uint32_t seed, 
   document->SetFormat(size, layout, kErrBadParameter);
   document->AllocateChannels();
   PaintNoise(document->GetChannels(), seed);
+  document->Safety().NeedsNoFile();
   return document;
 }
 

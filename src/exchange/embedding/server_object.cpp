@@ -56,7 +56,7 @@ ServerResult TOleServerObject::Load(const std::filesystem::path& file) {
   }
   state_ = State::kLoadedFromFile;
   document_->SetTitle(ReduceToFileName(file));
-  document_->SetChangeCount(0);
+  document_->Safety().NeedsNoFile();
   dataChanged.Emit();
   return ServerResult::kOk;
 }
@@ -67,7 +67,6 @@ bool TOleServerObject::OpenDocument(std::span<const uint8_t> contents) {
     auto document = std::make_unique<TServerDocument>(*this, contents);
     MakeViews(*document);
     if (!GetOpenHooks().normalize(*document)) RaiseFailure(kErrSilent);
-    document->SetChangeCount(document->GetChangeCount() + 1);
     document_ = document.get();
     Application().Documents().Add(std::move(document));
     RefreshEmbeddingTitle();
@@ -75,7 +74,7 @@ bool TOleServerObject::OpenDocument(std::span<const uint8_t> contents) {
 }
 
 bool TOleServerObject::IsDirty() const {
-  return document_ && document_->GetChangeCount() != 0;
+  return document_ && document_->IsChanged();
 }
 
 ServerResult TOleServerObject::Save(ObjectStorage& storage) {
@@ -91,7 +90,7 @@ ServerResult TOleServerObject::Save(ObjectStorage& storage) {
   state_ = State::kNoScribble;
   if (document_ && &storage == storage_) {
     document_->CommitLastCommand();
-    document_->SetChangeCount(0);
+    document_->Safety().NeedsNoFile();
   }
   dataChanged.Emit();
   return ServerResult::kOk;
@@ -155,8 +154,7 @@ ServerResult TOleServerObject::Close(CloseOption option) {
   const bool saves = option == CloseOption::kPromptSave || (option == CloseOption::kSaveIfDirty && IsDirty());
   if (saves && !UpdateContainer()) return ServerResult::kFailed;
   if (!document_) return ServerResult::kOk;
-  document_->SetChangeCount(0);
-  document_->Close();
+  document_->CloseUnasked();
   return ServerResult::kOk;
 }
 

@@ -98,6 +98,7 @@ fs::path WriteAttachment(TImageDocument& photo) {
   const bool goesAsItIs = format->CanSaveDocument(photo, SaveKind::kCopy) && photo.Mode() != ImageMode::kCMYK;
   const auto copy = goesAsItIs ? nullptr : CopyInPlainColors(photo);
   (copy ? *copy : photo).GetFileHandler().SaveTo(path, std::move(format), SaveKind::kCopy);
+  photo.Safety().ForgetFile(path);  // it doesn't stay long
   return path;
 }
 

@@ -16,10 +16,9 @@ namespace {
 // Most programs take a file rather than pixels, so it is offered only where it holds just what is dragged.
 bool IsDraggedAsInFile(const TImageView& view) {
   const TImageDocument& document = view.Document();
-  const TFileHandler& handler = document.GetFileHandler();
-  return FileExistsAsFile(handler.Origin()) && !handler.IsModifiedOnDisk() && !document.IsChanged() &&
-         view.TargetsComposite() && document.ImageData()->CountLayers() == 1 &&
-         !document.Selection().HasSelection();
+  const std::filesystem::path& file = document.GetFileHandler().Origin();
+  return FileExistsAsFile(file) && document.Safety().IsWholeIn(file) && view.TargetsComposite() &&
+         document.ImageData()->CountLayers() == 1 && !document.Selection().HasSelection();
 }
 
 bool DragOut(TImageView& source, LongPoint screenPoint) {

@@ -51,7 +51,6 @@ void OpenDroppedPicture(const platform::Drop& drop) {
   if (!IsDocumentOpenAllowed()) return AlertNotice(kAlertOnePhotoOnly);
   if (!HasRoomForDocumentWindow()) RaiseFailure(kErrTooManyFiles);
   std::unique_ptr<TImageDocument> photo = ReadDropped(drop);
-  photo->SetChangeCount(1);
   ShowAsNewPhoto(std::move(photo), {});
 }
 

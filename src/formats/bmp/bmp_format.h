@@ -16,6 +16,7 @@ public:
   int CountChannelsToSave(const TImageDocument& document) const override;
 
 private:
+  bool HoldsCaption(const TImageCaption& /*caption*/) const override { return false; }
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
   FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;

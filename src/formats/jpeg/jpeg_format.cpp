@@ -101,7 +101,9 @@ int TJPEGFileFormat::CountChannelsToSave(const TImageDocument& document) const {
 }
 
 void TJPEGFileFormat::OptionsDialog(const TImageDocument&) {
+  const int proposed = std::max(Options().quality, kDefaultJPEGQuality);
   options_ = AskJPEGOptions(Options().WithoutProgression());
+  isQualityReduced_ = options_->quality < proposed;
   RememberJPEGOptions(*options_);
 }
 

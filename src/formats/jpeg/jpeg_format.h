@@ -27,6 +27,7 @@ public:
   void OptionsDialog(const TImageDocument& document) override;
 
 private:
+  bool IsQualityReduced() const override { return isQualityReduced_; }
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
   FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
@@ -34,4 +35,5 @@ private:
   void TakeOptionsOfFile(const jpeg::Header& header, ImageResourceBlocks& blocks);
 
   std::optional<JPEGOptions> options_;  // the one in the format list has none of its own
+  bool isQualityReduced_ = false;
 };

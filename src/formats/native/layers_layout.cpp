@@ -135,6 +135,7 @@ private:
     const FourCharCode signature = reader_.ReadCode();
     if (!IsAdjustmentLayerKey(reader_.ReadCode()) || signature != kBlendSignature) return false;
     EnterSection(reader_, end);
+    image_.notices.insert(kAlertAdjustmentLayer);
     return true;
   }
 

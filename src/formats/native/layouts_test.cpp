@@ -142,7 +142,8 @@ TEST_F(NativeLayoutsTest, WhatIsNotKnownIsLeftOutWithOneNoticeOfEachKind) {
       Open(LayeredFile(4, LayerRecord(0, "7QIMnorm", adjustment) + LayerRecord(0, "7QIMwhat") +
                               LayerRecord(-3, "XXXXmul ") + LayerRecord(-4) +  //
                               kRaw + "no" + kRaw + "ok" + kRaw + "no" + kRaw + "no"));
-  EXPECT_THAT(Alerts(), ElementsAre(kAlertUnknownBlendMode, kAlertUnknownChannel));
+  EXPECT_THAT(Alerts(), ElementsAre(kAlertUnknownBlendMode, kAlertAdjustmentLayer, kAlertUnknownChannel));
+  EXPECT_TRUE(document->FileFormat()->HasLeftBehind());
   ASSERT_EQ(document->ImageData()->CountLayers(), 3);
   EXPECT_EQ(PixelsOf(document->ImageData()->GetLayerChannelRef(0, 0)), "ok");
   EXPECT_EQ(document->ImageData()->GetLayerRef(1)->info.blendMode, BlendMode::kNormal);

@@ -66,6 +66,7 @@ ImageResourceBlocks TLayeredDocFormat::Read(TImageDocument& document, TDiskFile&
     return GetServices().showAlert({alert, {ReduceToFileName(file.Path())}});
   };
   for (const AlertNumber notice : image.notices) tell(notice);
+  if (!isSound || !image.notices.empty()) NoteLeftBehind();
   if (!isSound && tell(kAlertDamagedRows) != kFirstButton) RaiseFailure(kErrSilent);
   TakeForeignBlocks(image.header.blocks, document.Properties().foreign);
   return std::move(image.header.blocks);

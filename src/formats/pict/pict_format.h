@@ -28,6 +28,7 @@ public:
   int CountChannelsToSave(const TImageDocument& document) const override;
 
 private:
+  bool HoldsCaption(const TImageCaption& /*caption*/) const override { return false; }
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
 

@@ -105,7 +105,9 @@ void TApplicationBase::DoCommand(CommandNumber number) {
 void TApplicationBase::Quit() {
   const ScopedValue quitting(quitInProgress_, true);
   if (!CloseDocumentWindows(ClosingOrder::kOldestFirst)) return;
-  CommitLastCommand();  // not before: whoever cancels a question keeps the Undo
+  PerformQueuedCommands();
+  if (!queue_.IsEmpty()) return;  // while a question was up, another start has handed over a photo
+  CommitLastCommand();            // not before: whoever cancels a question keeps the Undo
   CloseFreeWindows();
   Clipboard().ExportClipboardAtQuit();
   platform::Quit();

@@ -64,7 +64,7 @@ public:
   // Null means the application.
   void SetTarget(TEventTarget* target);
 
-  // Ends the loops, unless a document stays open.
+  // Ends the loops, unless a document stays open or work from outside has come meanwhile.
   void Quit();
   // While Quit is closing the documents.
   bool IsQuitInProgress() const { return quitInProgress_; }

@@ -11,6 +11,7 @@ public:
   void Insert(std::unique_ptr<TEvent> event);
   // Null when none is ready.
   std::unique_ptr<TEvent> NextReadyEvent();
+  bool IsEmpty() const { return events_.empty(); }
   void Clear();
 
 private:

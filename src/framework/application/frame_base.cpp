@@ -37,6 +37,7 @@ void TFrameBase::OnProgramActivate(bool active) {
   if (!TApplicationBase::Instance()) return;
   ApplicationHooks& hooks = Application().Hooks();
   active ? hooks.programActivated.Emit() : hooks.programLeft.Emit();
+  Application().MarkMenusStale();  // another program may have deleted the file of a photo
 }
 
 void TFrameBase::OnCloseRequest() {

@@ -17,11 +17,6 @@ namespace {
 
 constexpr int kAnswerDoNotSave = 3;
 
-// A change after undoing past the saved state must not look like a return to it.
-int32_t CountChange(int32_t count, ChangeNumber change) {
-  return change == kCmdUndo ? count - 1 : std::max(count + 1, 1);
-}
-
 }  // namespace
 
 TDocument::TDocument() : TWindowOwner(TApplicationBase::Instance()) {}
@@ -40,27 +35,9 @@ void TDocument::SetTitle(std::string title) {
   InvalidateMenuState();
 }
 
-void TDocument::SetChangeCount(int32_t count) {
-  changeCount_ = count;
-  copy_.reset();
-  InvalidateMenuState();
-}
-
-void TDocument::NoteCopy(CopyHolds holds, const std::filesystem::path& file) {
-  copy_ = {holds, file, GetFileModTime(file)};
-  changesSinceCopy_ = 0;
-  InvalidateMenuState();
-}
-
-bool TDocument::HasCopyThatHolds(CopyHolds holds) const {
-  return copy_ && copy_->holds == holds && changesSinceCopy_ == 0 &&
-         GetFileModTime(copy_->file) == copy_->written;
-}
-
-void TDocument::Changed(ChangeNumber change, TRootObject& sender, TCommand* /*cause*/) {
+void TDocument::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {
   if (&sender != this || change == kChangeClosing) return;
-  changeCount_ = CountChange(changeCount_, change);
-  changesSinceCopy_ = CountChange(changesSinceCopy_, change);
+  safety_.Change(change, cause);
   InvalidateMenuState();
 }
 
@@ -91,13 +68,18 @@ void TDocument::WindowWantsToClose(TWindow& window) {
 }
 
 void TDocument::Close() {
-  TApplicationBase* application = TApplicationBase::Instance();
-  if (application) application->Hooks().documentCloses.Emit(*this);
+  if (TApplicationBase* application = TApplicationBase::Instance())
+    application->Hooks().documentCloses.Emit(*this);
   if (NeedsSaving()) OfferToSave();
+  CloseUnasked();
+}
+
+void TDocument::CloseUnasked() {
   NotifyChange(kChangeClosing);
   CommitLastCommand();
   for (TWindow* window : Windows()) window->CommitAndClose();
 
+  TApplicationBase* application = TApplicationBase::Instance();
   if (!application) return;
   if (auto self = application->Documents().Remove(*this)) application->FreeLater(std::move(self));
 }
@@ -105,11 +87,10 @@ void TDocument::Close() {
 int TDocument::AskSaveChanges() const {
   const TApplicationBase* application = TApplicationBase::Instance();
   const bool quitting = application && application->IsQuitInProgress();
-  const bool hasPoorCopy = HasCopyThatHolds(CopyHolds::kLess);
+  const DocumentSafety::Loss loss = safety_.DescribeLoss(title_);
   return GetServices().showAlert(
       {kAlertSaveChanges,
-       {title_, GetIndexedString(quitting ? kTextBeforeQuitting : kTextBeforeClosing),
-        GetIndexedString(hasPoorCopy ? kTextCopyHoldsLess : kTextChangesAreLost)}});
+       {loss.what, GetIndexedString(quitting ? kTextBeforeQuitting : kTextBeforeClosing), loss.why}});
 }
 
 void TDocument::OfferToSave() {
@@ -142,5 +123,4 @@ void TDocument::DoSetupMenus() {
   IsChanged() ? EnableCommand(kCmdSave) : GreyCommand(kCmdSave, kAlertSavedAlready);
   EnableCommand(kCmdSaveAs);
   EnableCommand(kCmdSaveCopy);
-  EnableCommand(kCmdRevert, changeCount_ != 0);
 }

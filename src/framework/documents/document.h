@@ -1,17 +1,13 @@
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
+#include "framework/documents/document_safety.h"
 #include "framework/documents/save_kind.h"
 #include "framework/windows/window.h"
-
-// What a copy that the user has saved holds of the document.
-enum class CopyHolds { kAll, kLess };
 
 // What the user opens, changes and saves. It stands between its windows and the application in the target
 // chain, and it needs neither of them. Questions are asked through foundation's services.
@@ -22,18 +18,12 @@ public:
   const std::string& GetTitle() const { return title_; }
   virtual void SetTitle(std::string title);
 
-  // A command that names the document as its objectToNotify counts 1, and undoing it -1.
-  int32_t GetChangeCount() const { return changeCount_; }
-  void SetChangeCount(int32_t count);
+  DocumentSafety& Safety() { return safety_; }
+  const DocumentSafety& Safety() const { return safety_; }
   // Whether closing would lose something.
-  virtual bool NeedsSaving() const { return changeCount_ != 0 && !HasCopyThatHolds(CopyHolds::kAll); }
-  // Whether its file, if it has one, differs from it. A copy makes no difference to that.
-  bool IsChanged() const { return changeCount_ != 0 || NeedsSaving(); }
-  // Closing need not ask then, or else says what the copy lacks. It counts until the next change, and while
-  // nobody deletes or replaces its file.
-  void NoteCopy(CopyHolds holds, const std::filesystem::path& file = {});
-  // That of the last copy, if it was noted.
-  std::filesystem::path FileOfCopy() const { return copy_ ? copy_->file : std::filesystem::path(); }
+  virtual bool NeedsSaving() const { return !safety_.IsSafe(); }
+  // Whether Save has something to do: a copy elsewhere makes no difference to that.
+  virtual bool IsChanged() const { return NeedsSaving(); }
 
   virtual bool IsForFile(const std::filesystem::path& /*path*/) const { return false; }
 
@@ -52,6 +42,8 @@ public:
   // Offers to save, closes the windows and leaves the application's list, which frees the document when the
   // running handlers have returned. Dependents hear kChangeClosing.
   void Close();
+  // For whoever has put the question already, or used up the document.
+  void CloseUnasked();
 
 protected:
   TDocument();
@@ -64,20 +56,11 @@ protected:
   void DoSetupMenus() override;
 
 private:
-  struct SavedCopy {
-    CopyHolds holds;
-    std::filesystem::path file;
-    std::optional<std::filesystem::file_time_type> written;
-  };
-
-  bool HasCopyThatHolds(CopyHolds holds) const;
   int AskSaveChanges() const;
   void OfferToSave();
   void AskAndRevert();
 
   std::string title_;
-  int32_t changeCount_ = 0;
-  std::optional<SavedCopy> copy_;
-  int32_t changesSinceCopy_ = 0;
+  DocumentSafety safety_;
   std::vector<std::unique_ptr<TWindow>> windows_;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/files/paths.h"
 #include "framework/documents/document.h"
 
 TDocumentList::TDocumentList() = default;
@@ -34,6 +35,14 @@ std::vector<TDocument*> TDocumentList::All() const {
 TDocument* TDocumentList::FindOpenDocument(const std::filesystem::path& path) const {
   for (const auto& document : documents_) {
     if (document->IsForFile(path)) return document.get();
+  }
+  return nullptr;
+}
+
+TDocument* TDocumentList::FindDocumentFrom(const std::filesystem::path& path) const {
+  for (const auto& document : documents_) {
+    const std::filesystem::path home = document->Safety().Home();
+    if (!home.empty() && SameFileLocation(home, path)) return document.get();
   }
   return nullptr;
 }

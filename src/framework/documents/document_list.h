@@ -22,6 +22,8 @@ public:
   std::vector<TDocument*> All() const;
   // Under whatever name or link it was opened. Null when there is none.
   TDocument* FindOpenDocument(const std::filesystem::path& path) const;
+  // Also one that has been detached from that file since it was read.
+  TDocument* FindDocumentFrom(const std::filesystem::path& path) const;
 
 private:
   std::vector<std::unique_ptr<TDocument>> documents_;

@@ -15,6 +15,10 @@ void TFileBasedDocument::ReadDocument(const std::filesystem::path& path) {
   WithFailureMessage({}, ReduceToFileName(path), [&] { GetFileHandler().ReadDocument(path); });
 }
 
+bool TFileBasedDocument::IsChanged() const {
+  return NeedsSaving() || !Safety().IsWholeIn(GetFileHandler().Path());
+}
+
 bool TFileBasedDocument::IsForFile(const std::filesystem::path& path) const {
   return GetFileHandler().IsForFile(path);
 }
@@ -26,7 +30,7 @@ void TFileBasedDocument::SaveDocument(SaveKind kind) {
 void TFileBasedDocument::Revert() {
   WithFailureMessage(kTextRevertOperation, GetTitle(), [this] {
     TFileHandler& handler = GetFileHandler();
-    if (!FileExistsAsFile(handler.Source())) RaiseFailure(kErrNoFileToRevertTo);
+    if (!FileExistsAsFile(Safety().Home())) RaiseFailure(kErrNoFileToRevertTo);
     handler.ConfirmIfChangedOnDisk(kTextIfYouRevert, kTextRevertAnyway);
     handler.Revert();
   });
@@ -34,8 +38,9 @@ void TFileBasedDocument::Revert() {
 
 void TFileBasedDocument::DoSetupMenus() {
   TDocument::DoSetupMenus();
-  const bool hasSavedVersion = GetFileSizeByPath(GetFileHandler().Source()).value_or(0) >= kSmallestFileSize;
-  if (!hasSavedVersion) EnableCommand(kCmdRevert, false);
+  const std::filesystem::path& file = Safety().Home();
+  EnableCommand(kCmdRevert,
+                Safety().IsNewerThan(file) && Safety().SizeOf(file).value_or(0) >= kSmallestFileSize);
   const bool isDetached = !GetFileHandler().HasFile() && !GetFileHandler().Origin().empty();
   if (isDetached) EnableCommand(kCmdSave);
 }

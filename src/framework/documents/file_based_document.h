@@ -14,6 +14,7 @@ public:
   // All or nothing; a failure names the file. The file's name becomes the title.
   void ReadDocument(const std::filesystem::path& path);
 
+  bool IsChanged() const override;
   bool IsForFile(const std::filesystem::path& path) const override;
   void SaveDocument(SaveKind kind) override;
   void Revert() override;

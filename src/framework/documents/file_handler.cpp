@@ -28,9 +28,7 @@ void TFileHandler::DetachFromFile(std::filesystem::path origin) {
 }
 
 bool TFileHandler::IsModifiedOnDisk() const {
-  // An older file counts too: a backup may have been put back.
-  const Stamp stamp = GetFileModTime(Source());
-  return stamp && stamp != stamp_;
+  return document_.Safety().IsReplaced(document_.Safety().Home());
 }
 
 void TFileHandler::ConfirmIfChangedOnDisk(ListItem consequence, ListItem goOnButton) const {
@@ -43,41 +41,49 @@ void TFileHandler::ConfirmIfChangedOnDisk(ListItem consequence, ListItem goOnBut
 
 void TFileHandler::ReadDocument(const std::filesystem::path& path) {
   // Taken first, so that what is written while we read counts as a modification.
-  const Stamp stamp = GetFileModTime(path);
+  const FileTrace trace(path);
   TDiskFile file(path);
   DoRead(file);
-  AdoptFile(path, stamp);
+  document_.Safety().Change();
+  document_.Safety().NoteFile(trace, DocumentSafety::Role::kHome);
+  AdoptFile(path);
 }
 
 void TFileHandler::Revert() {
-  const Stamp stamp = GetFileModTime(Source());
-  TDiskFile file(Source());
+  const FileTrace trace(document_.Safety().Home());
+  TDiskFile file(trace.Path());
   DoRevert(file);
-  stamp_ = stamp;
-  document_.SetChangeCount(0);
+  document_.Safety().Change();
+  document_.Safety().NoteFile(trace, DocumentSafety::Role::kHome);
 }
 
 void TFileHandler::WriteSafely(const std::filesystem::path& path, SaveKind kind,
+                               const std::optional<std::vector<ListItem>>& missing,
                                const std::function<void(TDiskFile&)>& write) {
   CheckSaveTarget(path);
   TFileReplacement replacement(path);
   write(replacement.File());
   replacement.Commit();
 
-  if (kind != SaveKind::kCopy) return AdoptFile(path, GetFileModTime(path));
-  // A copy over the document's own file is not another program's doing.
-  if (IsForFile(path)) stamp_ = GetFileModTime(path);
+  using enum DocumentSafety::Role;
+  if (missing) {
+    document_.Safety().NoteFile(FileTrace(path), kind == SaveKind::kCopy ? kCopy : kHome, *missing);
+  } else {
+    document_.Safety().ForgetFile(path);
+  }
+  if (kind != SaveKind::kCopy) AdoptFile(path);
 }
 
 void TFileHandler::CheckSaveTarget(const std::filesystem::path& path) const {
   TApplicationBase* application = TApplicationBase::Instance();
   if (!application || IsForFile(path)) return;
-  if (application->Documents().FindOpenDocument(path)) RaiseFailure(kErrFileOfOtherDocument);
+  for (const TDocument* other : application->Documents().All()) {
+    if (other != &document_ && SameFileLocation(other->Safety().Home(), path))
+      RaiseFailure(kErrFileOfOtherDocument);
+  }
 }
 
-void TFileHandler::AdoptFile(const std::filesystem::path& path, Stamp stamp) {
-  path_ = source_ = std::filesystem::absolute(path);
-  stamp_ = stamp;
-  document_.SetChangeCount(0);
+void TFileHandler::AdoptFile(const std::filesystem::path& path) {
+  path_ = std::filesystem::absolute(path);
   document_.SetTitle(ReduceToFileName(path_));
 }

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "core/failure.h"
 #include "framework/documents/save_kind.h"
@@ -26,18 +27,19 @@ public:
   void DetachFromFile(std::filesystem::path origin = {});
   // Its file, or else the one that it was detached from. May be empty.
   const std::filesystem::path& Origin() const { return HasFile() ? path_ : origin_; }
-  // What Revert reads: its file, or else the one that it came from, even if no Save offers that. May be
-  // empty.
-  const std::filesystem::path& Source() const { return source_; }
-  // Somebody else has written the source since it was read or saved. False when it is gone.
+  // Somebody else has written the file that the document was last read from or saved to. False when it is
+  // gone.
   bool IsModifiedOnDisk() const;
   // If so, tells the user what going on would do, and fails silently unless they agree.
   void ConfirmIfChangedOnDisk(ListItem consequence, ListItem goOnButton) const;
 
   // Replaces the document's contents, all or nothing. The file becomes its own and gives it its title.
   void ReadDocument(const std::filesystem::path& path);
-  // The same from the source. A document without a file of its own stays without one.
+  // The same from the file that it was last read from or saved to. A document without one of its own stays
+  // so.
   void Revert();
+  // Fails if the file belongs to another open document, be it detached from it or not.
+  void CheckSaveTarget(const std::filesystem::path& path) const;
   // With the dialogs that it takes.
   virtual void Save(SaveKind kind) = 0;
 
@@ -49,22 +51,18 @@ protected:
   virtual void DoRevert(TDiskFile& file) { DoRead(file); }
 
   // Lets `write` fill a new file, which takes the place of `path` when it is whole. Unless it is a copy, it
-  // is then the document's file, and the document has no changes. The file of another open document is
-  // refused.
+  // is then the document's file. The file of another open document is refused. `missing` is what the file
+  // leaves out, or nothing if it can't be opened again.
   void WriteSafely(const std::filesystem::path& path, SaveKind kind,
+                   const std::optional<std::vector<ListItem>>& missing,
                    const std::function<void(TDiskFile&)>& write);
 
 private:
-  using Stamp = std::optional<std::filesystem::file_time_type>;
-
-  void CheckSaveTarget(const std::filesystem::path& path) const;
-  void AdoptFile(const std::filesystem::path& path, Stamp stamp);
+  void AdoptFile(const std::filesystem::path& path);
 
   TDocument& document_;
   std::filesystem::path path_;
   std::filesystem::path origin_;
-  std::filesystem::path source_;
-  Stamp stamp_;
 };
 
 // What the alert says could not be done.

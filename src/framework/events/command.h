@@ -22,7 +22,7 @@ struct CommandTraits {
 inline constexpr CommandTraits kChangesNothing = {.canUndo = false, .causesChange = false};
 
 // Work that its context performs, and keeps for Undo until the next such command.
-class TCommand : public TEvent {
+class TCommand : public TEvent, public TWeakTarget {
 public:
   // No context means the application.
   TCommand(CommandNumber number, TUndoTarget* context, const CommandTraits& traits = {});

@@ -10,6 +10,7 @@
 #include "codes/foundation/files.h"
 #include "codes/framework/windows.h"
 #include "core/run_detached.h"
+#include "foundation/failure_report.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/files/volumes.h"
@@ -146,14 +147,14 @@ bool HasName(const fs::path& path) {
   return path.has_extension() && path.stem().native().find_first_not_of("*.") != std::string::npos;
 }
 
-bool ConfirmSaving(fs::path& path, const FileTypeItem& type) {
+bool ConfirmSaving(fs::path& path, const FileTypeItem& type, const FileDialogRequest& request) {
   path = ForceExtension(path, type);
   const fs::path folder = path.parent_path();
   if (!ConfirmFolder(folder)) return false;
   if (!HasName(path)) return Refuse(kAlertNameIsMissing, "." + type.extensions.front().LowerCaseText());
   if (!IsWritable(folder)) return Refuse(kAlertFolderIsProtected, MakeValidUtf8(folder.native()));
   if (FolderExists(path)) return Refuse(kAlertNameIsTaken, ReduceToFileName(path));
-  return ConfirmReplaceFile(path);
+  return (!request.check || ReportFailures([&] { request.check(path); })) && ConfirmReplaceFile(path);
 }
 
 // What a name without its extension stands for. Of several, it is the one whose type comes first: the
@@ -249,7 +250,8 @@ private:
   bool Confirm(FileChoice& choice) {
     switch (request_.mode) {
       case ChooserMode::kFolder: return ConfirmFolder(choice.paths.front());
-      case ChooserMode::kSave: return ConfirmSaving(choice.paths.front(), request_.types.at(choice.type));
+      case ChooserMode::kSave:
+        return ConfirmSaving(choice.paths.front(), request_.types.at(choice.type), request_);
       case ChooserMode::kOpenOne: return ConfirmFilesExist(choice) && FindTypeForFile(choice);
       case ChooserMode::kOpenSeveral: return ConfirmFilesExist(choice);
     }

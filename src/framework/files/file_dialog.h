@@ -25,6 +25,8 @@ struct FileDialogRequest {
   std::function<bool(const std::filesystem::path&)> offers = {};
   // For photos. They outlive the dialog.
   platform::ChooserPictures* pictures = nullptr;
+  // Fails for a name that can't be saved under. The user is told, and can choose another.
+  std::function<void(const std::filesystem::path&)> check = {};
 };
 
 // Cancelling is a silent failure. Files to open exist, and for a single one the answered type is the one that

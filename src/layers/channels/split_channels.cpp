@@ -8,6 +8,7 @@
 #include "codes/layers/channels.h"
 #include "commands/layers/duplicate.h"
 #include "document/image/image_document.h"
+#include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
@@ -50,11 +51,13 @@ std::string InsertFileNameSuffix(const std::string& title, const std::string& su
   return FirstCharacters(stem, kLongestStem - suffix.size()) + suffix + title.substr(stem.size());
 }
 
-// Its pixels live on in other photos.
-void CloseUsedPhoto(TImageDocument& document) {
-  document.CommitLastCommand();
-  document.SetChangeCount(0);
-  document.Close();
+// The photos that they go into have no words, so these become pixels.
+std::vector<PixelBufferRef> ChannelsWithWords(const TImageDocument& photo) {
+  const auto painted = CopyWithWordsAsPixels(photo);
+  std::vector<PixelBufferRef> channels;
+  for (int slot = 0; slot < photo.CountChannels(); ++slot)
+    channels.push_back((painted ? *painted : photo).GetChannelRef(slot));
+  return channels;
 }
 
 bool CanSplitChannels(const ViewMenuState& state) {
@@ -64,12 +67,11 @@ bool CanSplitChannels(const ViewMenuState& state) {
 void SplitChannels(const ViewMenuState& state) {
   if (DocumentWindows().size() + state.channelCount > kMaxDocumentWindows) RaiseFailure(kErrTooManyFiles);
   const std::string title = state.document.GetTitle();
-  for (int slot = 0; slot < state.channelCount; ++slot) {
-    ShowAsNewPhoto(
-        PhotoOfChannels(state.document, ImageMode::kGreyscale, {state.document.GetChannelRef(slot)}),
-        InsertFileNameSuffix(title, ChannelSuffix(state.mode, slot)));
+  for (int slot = 0; const PixelBufferRef& channel : ChannelsWithWords(state.document)) {
+    ShowAsNewPhoto(PhotoOfChannels(state.document, ImageMode::kGreyscale, {channel}),
+                   InsertFileNameSuffix(title, ChannelSuffix(state.mode, slot++)));
   }
-  CloseUsedPhoto(state.document);
+  state.document.CloseUnasked();
 }
 
 bool IsOneGreyChannel(const TImageDocument& document) {
@@ -174,10 +176,13 @@ void MergeChannels(const TImageDocument& model, TSettingsRecord& modePosition,
 
   record.sources.resize(record.count);
   std::vector<PixelBufferRef> channels;
-  for (const TImageDocument* source : record.sources) channels.push_back(source->GetChannelRef(0));
-  ShowAsNewPhoto(PhotoOfChannels(*record.sources.front(), record.mode, channels), "");
+  for (const TImageDocument* source : record.sources) channels.push_back(ChannelsWithWords(*source).front());
+  const auto described = std::ranges::find_if(
+      record.sources, [](const TImageDocument* source) { return source->Properties().caption.has_value(); });
+  const auto first = described == record.sources.end() ? record.sources.begin() : described;
+  ShowAsNewPhoto(PhotoOfChannels(**first, record.mode, channels), "");
   for (TImageDocument* photo : photos) {
-    if (std::ranges::count(record.sources, photo) > 0) CloseUsedPhoto(*photo);
+    if (std::ranges::count(record.sources, photo) > 0) photo->CloseUnasked();
   }
 }
 
@@ -190,7 +195,7 @@ std::unique_ptr<TImageDocument> PhotoOfChannels(const TImageDocument& model, Ima
   for (int slot = 0; const PixelBufferRef& channel : channels)
     photo->ImageData()->SetChannelRef(slot++, channel->Clone());
   photo->Properties().printSettings = model.Properties().printSettings;
-  photo->SetChangeCount(1);
+  photo->Properties().caption = model.Properties().caption;
   return photo;
 }
 

@@ -9,7 +9,7 @@
 class Features;
 class TImageDocument;
 
-// Of copies of the channels, with the model's size and print settings. It has no title and needs saving.
+// Of copies of the channels, with the model's size, print settings and description. It has no title.
 std::unique_ptr<TImageDocument> PhotoOfChannels(const TImageDocument& model, ImageMode mode,
                                                 const std::vector<PixelBufferRef>& channels);
 

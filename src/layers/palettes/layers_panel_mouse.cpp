@@ -145,7 +145,7 @@ void TLayerListView::EndIndicatorTrack() {
   if (!hasChanged) return;
   TImageDocument& document = PhotoView().Document();
   document.RefreshLayerDisplays();
-  document.SetChangeCount(std::max(document.GetChangeCount(), 0) + 1);
+  document.Safety().Change();
 }
 
 // The rows that are left, without the floating one, are those of the layers.

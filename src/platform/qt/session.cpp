@@ -27,17 +27,21 @@ void NoteSignal(int) {
   eventfd_write(SignalDescriptor(), 1);
 }
 
-// Catches a signal once, unless whoever started the program wanted it ignored.
+// Catches a signal once, so that the next one ends a program that hangs. None that whoever started the
+// program wanted ignored.
 class CaughtSignal {
 public:
   CaughtSignal(int number) : number_(number) {
+    sigaction(number_, nullptr, &before_);
+    CatchNext();
+  }
+  ~CaughtSignal() { sigaction(number_, &before_, nullptr); }
+  void CatchNext() const {
     struct sigaction action = {};
     action.sa_handler = NoteSignal;
     action.sa_flags = SA_RESETHAND | SA_RESTART;
-    sigaction(number_, nullptr, &before_);
     if (before_.sa_handler != SIG_IGN) sigaction(number_, &action, nullptr);
   }
-  ~CaughtSignal() { sigaction(number_, &before_, nullptr); }
   CaughtSignal(const CaughtSignal&) = delete;
   CaughtSignal& operator=(const CaughtSignal&) = delete;
 
@@ -73,6 +77,8 @@ private:
     if (eventfd_read(SignalDescriptor(), &count) != 0) return;
     handlers_.saveState();
     if (Frame::Current()) Frame::Current()->OnCloseRequest();
+    // The user has answered, and may have cancelled.
+    for (const CaughtSignal& signal : signals_) signal.CatchNext();
   }
 
   SessionHandlers handlers_;

@@ -28,13 +28,6 @@
 
 namespace {
 
-// That drops a trim frame, and keeps what has been done with handles.
-void PutToolDown() {
-  GetProductHooks().toolPaletteUnwanted.Emit();
-  SetCurrentTool(ToolId::kDefault);
-  Application().FlushPostedCommands();
-}
-
 PageNumber FirstPageOf(const ActivityRow& row) {
   if (row.firstPage != 0) return row.firstPage;
   return row.firstStepCheck == FirstStepCheck::kCloseAll ? kPageBeginAfresh : kPageBegin;
@@ -87,6 +80,12 @@ TImageView& TQLActivity::PhotoToWorkOn() {
   return *ActiveImageView();
 }
 
+void TQLActivity::PutToolDown() {
+  GetProductHooks().toolPaletteUnwanted.Emit();
+  SetCurrentTool(ToolId::kDefault);
+  Application().FlushPostedCommands();
+}
+
 void TQLActivity::GoToStep(int step) {
   if (!CanGoToStep(step)) return;
   PutToolDown();
@@ -118,11 +117,10 @@ void TQLActivity::LeaveFirstStep() const {
   if (row_.flattening == FirstStepFlattening::kKeepLayers) return;
   if (photo.ImageData()->CountLayers() == 1 && !mergesWords) return;
   const bool isHeld = photo.NeedsSaving() && GetProductHooks().keepChanges(photo, PhotoFate::kIsMerged);
-  const bool isSafe = isHeld || !photo.NeedsSaving();
-  const std::filesystem::path copy = photo.FileOfCopy();
+  const DocumentState unmerged = photo.Safety().State();
   if (mergesWords) RenderWordsIntoLayer(*view, PathsOf(photo));
   MergeLayers(*view);
-  if (isSafe) photo.NoteCopy(CopyHolds::kAll, copy);
+  photo.Safety().CountAs(unmerged);
   if (isHeld) PostTip(others == OthersClosed::kAfterAsking ? kTipOthersClosed : kTipCopyInTray);
 }
 
@@ -214,16 +212,9 @@ bool TQLActivity::AwaitsPhoto() const {
   return step_ == kStepThatAwaitsPhoto;
 }
 
-void TQLActivity::DoubtCopyOf(TDocument& photo) const {
-  if (row_.sideToShare != 0) photo.SetChangeCount(photo.GetChangeCount());
-}
-
 void TQLActivity::End() {
   PutToolDown();
-  if (TImageView* view = ActiveImageView()) {
-    DoubtCopyOf(view->Document());
-    DropSelection(*view);
-  }
+  if (TImageView* view = ActiveImageView()) DropSelection(*view);
   if (row_.firstStepCheck == FirstStepCheck::kCloseAll)
     Application().Frame().SetWorkAreaHint(GetString(kStringWorkAreaHint));
   if (row_.doneTip != 0 && step_ > 1 && ActiveImageView()) PostTip(row_.doneTip);

@@ -9,7 +9,6 @@
 #include "product/controls/page.h"
 #include "product/controls/page_tabs.h"
 
-class TDocument;
 class TImageDocument;
 class TImageView;
 class TQLActivity;
@@ -50,8 +49,6 @@ public:
   std::vector<PageTab> Tabs() const;
   int Step() const { return step_; }
   int SideToShare() const { return row_.sideToShare; }
-  // The copy that it has saved may be a small one, and closing the photo has to ask whether to save it.
-  void DoubtCopyOf(TDocument& photo) const;
   // Only to a neighbour, and never back to the first page. Leaving that may be cancelled, which fails
   // silently.
   void GoToStep(int step);
@@ -91,6 +88,8 @@ protected:
   // The photo in front. Without one it tells the user so, and fails silently.
   static TImageView& PhotoToWorkOn();
 
+  // Drops a trim frame, and keeps what has been done with handles.
+  static void PutToolDown();
   virtual void DocumentOpened(TImageDocument&) {}
   virtual bool CanGoToStep(int step) const;
   // For one that tells its own layers by their places. Hidden layers, which merging leaves, are then taken

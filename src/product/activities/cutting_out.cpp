@@ -67,10 +67,7 @@ void PasteCutOut(TImageView& scene, ClipboardImageRef cutOut) {
 }  // namespace
 
 TQLCutOutActivity::TQLCutOutActivity(const ActivityRow& row)
-    : TQLActivity(row), writing_(GetFileEvents().willWrite.Connect([this](auto&&...) {
-        ShowTheRest();
-        ownChangeCount_.reset();  // after a save, changes are counted afresh
-      })) {}
+    : TQLActivity(row), writing_(GetFileEvents().willWrite.Connect([this](auto&&...) { ShowTheRest(); })) {}
 
 bool TQLCutOutActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
@@ -83,7 +80,7 @@ bool TQLCutOutActivity::DoCommand(ButtonNumber button) {
 
 void TQLCutOutActivity::CutOut(TImageView& view) {
   TImageDocument& photo = view.Document();
-  const bool wasChanged = photo.NeedsSaving();
+  const DocumentState before = photo.Safety().State();
   const LayerRef subject = NewLayerOfSelection(view, GetIndexedString(kTextCutOutLayer));
   const auto deselect = [](TImageView& shown) { return NewDropSelectionCommand(shown.Document()); };
   const auto add = [=](TImageView& shown) { return NewAddLayerCommandWithLayer(shown, subject); };
@@ -94,17 +91,17 @@ void TQLCutOutActivity::CutOut(TImageView& view) {
   };
   DispatchEvent(NewCommandSequence(kCmdCutOut, view, {deselect, add, hide}));
   hidden_ = photo.ImageData()->GetLayerRef(kPhotoLayer);
-  NoteOwnChange(photo, wasChanged);
+  NoteOwnChange(photo, before);
 }
 
-void TQLCutOutActivity::NoteOwnChange(TImageDocument& photo, bool wasChanged) {
+void TQLCutOutActivity::NoteOwnChange(TImageDocument& photo, DocumentState before) {
   photo_ = &photo;
-  ownChangeCount_ = wasChanged ? std::nullopt : std::optional(photo.GetChangeCount());
+  beforeOwnChange_ = before;
+  afterOwnChange_ = photo.Safety().State();
 }
 
 bool TQLCutOutActivity::IsOnlyCutOut(const TImageDocument& photo) const {
-  // An Undo of the cut-out and another change in its place leave the count as it was.
-  return photo_ == &photo && ownChangeCount_ == photo.GetChangeCount() && FindCutOut(*photo.Views().front());
+  return photo.Safety().State() == afterOwnChange_ && photo.Safety().IsSafe(beforeOwnChange_);
 }
 
 bool TQLCutOutActivity::TargetCutOut(TImageView& view) {
@@ -161,16 +158,17 @@ void TQLMontageActivity::StepChanged(int from) {
 
 void TQLMontageActivity::DocumentOpened(TImageDocument& scene) {
   if (!AllowsAnotherDocument()) return;
-  const bool wasChanged = scene.NeedsSaving();
+  PutToolDown();  // the cut-out may still have its handles in the scene before
+  const DocumentState before = scene.Safety().State();
   PasteCutOut(*scene.Views().front(), cutOut_);
   DetachDocumentFromFile(scene);
 
   // A scene that was only tried out goes as quietly as the first photo.
   ShowTheRest();
   for (TImageDocument* other : PhotosOtherThan(&scene)) {
-    IsOnlyCutOut(*other) ? CloseWithoutSaving(*other) : AskAndClose(*other);
+    IsOnlyCutOut(*other) ? other->CloseUnasked() : AskAndClose(*other);
   }
-  NoteOwnChange(scene, wasChanged);
+  NoteOwnChange(scene, before);
   PostTip(kTipCutOutArrived);
 }
 
@@ -189,6 +187,7 @@ bool TQLMontageFitActivity::AllowsAnotherDocument() const {
 void TQLMontageFitActivity::DocumentOpened(TImageDocument& scene) {
   const std::vector<TImageDocument*> others = PhotosOtherThan(&scene);
   if (!AllowsAnotherDocument() || others.empty()) return;
+  PutToolDown();
   PasteCutOut(*scene.Views().front(), NewClipboardImageView(*others.front()));
   DetachDocumentFromFile(scene);
   for (TImageDocument* other : others) AskAndClose(*other);

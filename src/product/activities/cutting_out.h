@@ -3,6 +3,7 @@
 #include "commands/clipboard/clipboard_image.h"
 #include "core/signal.h"
 #include "core/weak_ref.h"
+#include "framework/documents/document_safety.h"
 #include "product/activities/activity.h"
 
 // Cut out deletes nothing here: it copies the subject to a layer of its own, and hides the photo beneath.
@@ -20,10 +21,10 @@ protected:
   // Makes it the target. What is only selected so far is cut out first. False when there is neither.
   bool TargetCutOut(TImageView& view);
   void ShowTheRest();
-  // Whether the photo has no other change than that.
+  // Whether the photo has no other change than that to lose.
   bool IsOnlyCutOut(const TImageDocument& photo) const;
-  // The last change to this photo was the activity's own. `wasChanged` tells of the time before.
-  void NoteOwnChange(TImageDocument& photo, bool wasChanged);
+  // The change to this photo since `before` was the activity's own.
+  void NoteOwnChange(TImageDocument& photo, DocumentState before);
 
 private:
   bool NeedsSingleLayer() const override { return true; }
@@ -31,7 +32,8 @@ private:
 
   LayerRef hidden_;
   TWeakRef<TImageDocument> photo_;
-  std::optional<int32_t> ownChangeCount_;
+  DocumentState beforeOwnChange_{};
+  DocumentState afterOwnChange_{};
   Connection writing_;
 };
 

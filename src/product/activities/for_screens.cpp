@@ -34,7 +34,7 @@ void TQLBrowserActivity::StepChanged(int) {
 }
 
 void TQLBrowserActivity::End() {
-  TQLActivity::End();
+  TQLSharingActivity::End();
   TakeRulersAway();
 }
 

@@ -7,9 +7,9 @@
 class TImageWindow;
 
 // Makes a small picture for a web page or a form. Rulers tell its size from the step that changes it.
-class TQLBrowserActivity : public TQLTransformActivity {
+class TQLBrowserActivity : public TQLSharingActivity {
 public:
-  using TQLTransformActivity::TQLTransformActivity;
+  using TQLSharingActivity::TQLSharingActivity;
 
   bool WantsCloseTip(const TImageDocument& photo) const override;
   void End() override;

@@ -59,7 +59,4 @@ void InstallActivities(Features& features) {
   size.offersFullDialog = [&] { return size.startsInPixels() && size.proposedSide() == 0; };
   GuardRedEyeFilter(features);
   features.Listen(GetFileEvents().saved, ShowCloseTipIfWanted);
-  features.Listen(Application().Hooks().documentCloses, [](TDocument& document) {
-    if (const TQLActivity* activity = ProductApp().CurrentActivity()) activity->DoubtCopyOf(document);
-  });
 }

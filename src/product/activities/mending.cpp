@@ -1,10 +1,7 @@
 #include "product/activities/mending.h"
 
-#include <algorithm>
-
 #include "codes/product/buttons.h"
 #include "codes/tools/navigation.h"
-#include "commands/base/whole_image_command.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
@@ -13,6 +10,7 @@
 #include "framework/application/application_base.h"
 #include "product/activities/layer_work.h"
 #include "product/controller/button_commands.h"
+#include "product/hold/hold_folder.h"
 
 bool TQLTransformActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonTrim) return TQLActivity::DoCommand(button);
@@ -32,53 +30,27 @@ void TQLSelectionFilterActivity::End() {
   TQLActivity::End();
 }
 
-TQLMailActivity::TQLMailActivity(const ActivityRow& row)
+TQLSharingActivity::TQLSharingActivity(const ActivityRow& row)
     : TQLTransformActivity(row),
       closing_(Application().Hooks().documentCloses.Connect([this](auto& document) {
-        if (photo_.Get() == &document) GiveSizeBack();
+        if (small_.Photo() == &document) small_.GiveSizeBack();
       })),
       writing_(GetFileEvents().willWrite.Connect([this](TImageDocument& photo, auto&, auto& file) {
-        if (photo_ == &photo && SameFileLocation(photo.GetFileHandler().Origin(), file)) GiveSizeBack();
+        const bool isItsPlace =
+            SameFileLocation(photo.GetFileHandler().Origin(), file) || IsInHoldFolder(file);
+        if (small_.Photo() == &photo && isItsPlace) small_.GiveSizeBack();
       })) {}
 
-bool TQLMailActivity::DoCommand(ButtonNumber button) {
+bool TQLSharingActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
-  if (button != kButtonChangeSize || !view) return TQLTransformActivity::DoCommand(button);
-  TImageDocument& photo = view->Document();
-  const Version before = Version::Of(photo);
-  const ImageProperties properties = photo.Properties();
-  TQLTransformActivity::DoCommand(button);
-  if (Version::Of(photo) == before) return true;
-
-  if (photo_ != &photo || std::ranges::count(small_, before) == 0) {
-    photo_ = &photo;
-    large_ = before;
-    largeProperties_ = properties;
-    small_.clear();
-  }
-  small_.push_back(Version::Of(photo));
-  return true;
+  const bool resizes = button == kButtonChangeSize || button == kButtonScreenSize;
+  if (!resizes || !view || SideToShare() == 0) return TQLTransformActivity::DoCommand(button);
+  bool isTaken = false;
+  small_.Make(view->Document(), [&] { isTaken = TQLTransformActivity::DoCommand(button); });
+  return isTaken;
 }
 
-void TQLMailActivity::End() {
+void TQLSharingActivity::End() {
   TQLTransformActivity::End();
-  GiveSizeBack();
-}
-
-// Undo does not reach so far: whoever sends or saves a photo gives it up. One that was changed since stays as
-// it is.
-void TQLMailActivity::GiveSizeBack() {
-  TImageDocument* photo = photo_.Get();
-  if (!photo || std::ranges::count(small_, Version::Of(*photo)) == 0) return;
-  TWholeImageCommand::ImageWillChange().Emit(*photo);
-  photo->CommitLastCommand();  // it knows only the small photo
-  photo->Selection().DropSelection();
-  photo->Properties() = largeProperties_;
-  photo->ExchangeImageData(large_.image);
-  photo->Signals().pathsChanged.Emit();
-  photo->SetChangeCount(large_.changes);
-}
-
-TQLMailActivity::Version TQLMailActivity::Version::Of(const TImageDocument& photo) {
-  return {photo.ImageData(), photo.GetChangeCount()};
+  small_.GiveSizeBack();
 }

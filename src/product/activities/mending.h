@@ -1,11 +1,8 @@
 #pragma once
 
-#include <cstdint>
-#include <vector>
-
 #include "core/signal.h"
-#include "document/image/image_document.h"
 #include "product/activities/activity.h"
+#include "product/activities/small_picture.h"
 
 // Turns and trims. Its page tells how the frame is accepted, and that is not what the tip would say.
 class TQLTransformActivity : public TQLActivity {
@@ -25,30 +22,17 @@ public:
   void End() override;
 };
 
-// Sends a small photo, and gives it its size back: at the end, or before its window closes or its own file is
-// written, where the small one would take its place.
-class TQLMailActivity : public TQLTransformActivity {
+// Makes a small picture of the photo to send or show, and gives the photo its size back: at the end, or
+// before its window closes or its own file or the tray is written, where the small one would take its place.
+class TQLSharingActivity : public TQLTransformActivity {
 public:
-  explicit TQLMailActivity(const ActivityRow& row);
+  explicit TQLSharingActivity(const ActivityRow& row);
 
   bool DoCommand(ButtonNumber button) override;
   void End() override;
 
 private:
-  struct Version {
-    static Version Of(const TImageDocument& photo);
-    friend bool operator==(const Version&, const Version&) = default;
-
-    ImageDataRef image;
-    int32_t changes = 0;
-  };
-
-  void GiveSizeBack();
-
-  TWeakRef<TImageDocument> photo_;
-  Version large_;
-  ImageProperties largeProperties_;
-  std::vector<Version> small_;  // it may be made smaller more than once
+  SmallPicture small_;
   Connection closing_;
   Connection writing_;
 };

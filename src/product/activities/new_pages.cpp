@@ -85,7 +85,7 @@ void TQLPatternActivity::PrepareStep(int step) {
 
   const bool isHeld = photo.NeedsSaving() && GetProductHooks().keepChanges(photo, PhotoFate::kIsClosed);
   DefinePatternAtScale(*view);
-  CloseWithoutSaving(photo);
+  photo.CloseUnasked();
   if (isHeld) PostTip(kTipCopyInTray);
   PostTip(kTipPatternNeedsPage);
 }

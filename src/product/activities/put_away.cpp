@@ -20,7 +20,7 @@ std::vector<TImageDocument*> PhotosOtherThan(const TImageDocument* kept) {
 
 void AskAndClose(TImageDocument& photo) {
   const bool isHeld = photo.NeedsSaving() && GetProductHooks().keepChanges(photo, PhotoFate::kIsClosed);
-  CloseWithoutSaving(photo);
+  photo.CloseUnasked();
   if (isHeld) PostTip(kTipCopyInTray);
 }
 
@@ -32,7 +32,7 @@ OthersClosed PutAwayOtherPhotos(const TImageDocument* kept) {
     GetProductHooks().keepChanges(*photo, PhotoFate::kIsClosed);
     closed = OthersClosed::kAfterAsking;
   }
-  for (TImageDocument* photo : photos) CloseWithoutSaving(*photo);
+  for (TImageDocument* photo : photos) photo->CloseUnasked();
   return closed;
 }
 

@@ -34,8 +34,6 @@
 
 namespace {
 
-// More than any run of Undos takes off.
-constexpr int32_t kChangeCountWhenDetached = 10000;
 constexpr size_t kLongestLayerName = 31;
 constexpr int kScreenResolution = 72;
 constexpr int kAnswerUsualColors = 1;
@@ -101,42 +99,41 @@ void SaveCopyAsIndexedBitmap(const ViewMenuState& state) {
 
 bool ConvertToWorkingColors(TImageDocument& document) {
   if (document.Mode() == ImageMode::kRGB && document.Depth() == 8) return false;
+  const DocumentState asRead = document.Safety().State();
   ConvertDocumentMode(document, {ImageMode::kRGB});
+  document.Safety().CountAs(asRead);
   return true;
 }
 
 bool LeaveRoomForLayers(TImageDocument& document) {
   if (document.ImageData()->CountLayers() <= kMaxLayerCount) return false;
   AlertNotice(kAlertLayersMerged);
+  const DocumentState asRead = document.Safety().State();
   TImageView& view = *document.Views().front();
   PerformNow(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
   GiveBottomLayerTransparency(view);
   document.CommitLastCommand();
-  document.SetChangeCount(0);
+  document.Safety().CountAs(asRead);
   if (document.GetFileHandler().HasFile())
     document.GetFileHandler().DetachFromFile(document.GetFileHandler().Path());
   return true;
 }
 
 void NormalizeOpenedDocument(TImageDocument& document) {
-  const bool isNative = document.FileFormat() && IsNativeFormat(*document.FileFormat());
+  TFileFormat* format = document.FileFormat();
+  const bool isNative = format && IsNativeFormat(*format);
+  const bool isReduced = document.Depth() > 8 || document.CountColorChannels() > 3 ||
+                         document.ImageData()->CountLayers() > kMaxLayerCount;
+  if (format && isReduced) format->NoteLeftBehind();
   const bool isConverted = ConvertToWorkingColors(document);
   if (LeaveRoomForLayers(document) || (isNative && !isConverted)) return;
   document.GetFileHandler().DetachFromFile(document.GetFileHandler().Path());
 }
 
 void DetachDocumentFromFile(TImageDocument& document) {
-  if (document.GetFileHandler().HasFile()) {
-    document.GetFileHandler().DetachFromFile();
-    document.SetTitle(ProposeTitleOfNewPhoto());
-  }
-  document.SetChangeCount(std::max(document.GetChangeCount(), kChangeCountWhenDetached));
-}
-
-void CloseWithoutSaving(TImageDocument& document) {
+  if (!document.GetFileHandler().HasFile()) return;
   document.GetFileHandler().DetachFromFile();
-  document.SetChangeCount(0);
-  document.Close();
+  document.SetTitle(ProposeTitleOfNewPhoto());
 }
 
 bool RefuseUnfinishedActivity(const TImageDocument& document) {
@@ -146,9 +143,12 @@ bool RefuseUnfinishedActivity(const TImageDocument& document) {
 }
 
 void MergeLayersAndDetach(TImageView& view) {
-  if (view.Document().ImageData()->CountLayers() == 1) return;
+  TImageDocument& photo = view.Document();
+  if (photo.ImageData()->CountLayers() == 1) return;
+  const DocumentState withLayers = photo.Safety().State();
   PerformNow(NewMergeVisibleCommand(view, MergeInto::kLowestVisible));
-  DetachDocumentFromFile(view.Document());
+  DetachDocumentFromFile(photo);
+  photo.Safety().CountAs(withLayers);
 }
 
 std::optional<int> FindLayerByName(const TImageDocument& document, const std::string& name) {

@@ -17,14 +17,14 @@ void NormalizeOpenedDocument(TImageDocument& document);
 bool ConvertToWorkingColors(TImageDocument& document);
 bool LeaveRoomForLayers(TImageDocument& document);
 
-// Its next Save asks for a name, and no Undo makes it count as unchanged again. One that had a file gets a
-// new title, so that the name of that file is not even offered.
+// Its next Save asks for a name. One that had a file gets a new title, so that the name of that file is not
+// even offered.
 void DetachDocumentFromFile(TImageDocument& document);
-void CloseWithoutSaving(TImageDocument& document);
 
 // Says so before it answers true.
 bool RefuseUnfinishedActivity(const TImageDocument& document);
-// Makes one layer of those that are shown, and detaches the photo from its file. Nothing for a single layer.
+// Makes one layer of those that are shown, and detaches the photo from its file, which goes on to keep the
+// layers. Nothing for a single layer.
 void MergeLayersAndDetach(TImageView& view);
 
 // In any case of letters; the lowest of several.

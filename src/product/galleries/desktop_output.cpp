@@ -77,6 +77,7 @@ void SetAsWallpaper(TImageDocument& document) {
   const std::filesystem::path file =
       UserDataFolder() / (GetIndexedString(kTextWallpaperFile) + kBitmapExtension);
   const bool isNew = SaveDocumentAsBMP(document, file);
+  document.Safety().ForgetFile(file);  // the next background replaces it
   if (!platform::SetDesktopWallpaper(file, [] { CheckForAbort(); })) {
     AlertNotice(kAlertWallpaperNotSet, {MakeValidUtf8(file.native())});
   } else if (isNew) {

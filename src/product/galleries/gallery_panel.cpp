@@ -6,11 +6,13 @@
 #include "codes/product/galleries.h"
 #include "document/saving/file_dialogs.h"
 #include "foundation/failure_report.h"
+#include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
 #include "framework/controls/popup.h"
 #include "framework/menus/menu.h"
 #include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
 #include "product/galleries/gallery_places.h"
 
 GalleryFolder UserGalleries() {
@@ -24,6 +26,25 @@ void FillGalleryPopup(TPopup& popup, const std::vector<std::string>& names, cons
   if (!names.empty())
     popup.SetCurrentItem(found == names.end() ? 1 : static_cast<int>(found - names.begin()) + 1);
 }
+
+namespace {
+
+// The program made this copy for its galleries, and nobody would look for it elsewhere.
+bool IsListedOnlyOnce(const std::filesystem::path& file) {
+  if (!SameFileLocation(file.parent_path(), KeptPhotosFolder())) return false;
+  const GalleryFolder galleries = UserGalleries();
+  int lists = 0;
+  for (const std::string& gallery : galleries.ListGalleryNames())
+    lists += std::ranges::count(galleries.ListPhotos(gallery), file, &ThumbEntry::file) > 0;
+  return lists == 1;
+}
+
+void ConfirmRemoval(const ThumbEntry& photo) {
+  const std::string folder = MakeValidUtf8(photo.file.parent_path().native());
+  if (AlertWithAnswer(kAlertRemoveOnlyListing, {photo.name, folder}) != kAnswerYes) RaiseFailure(kErrSilent);
+}
+
+}  // namespace
 
 void TPhotoGalleryPanel::DoPostCreate() {
   TQLFileThumbPanel::DoPostCreate();
@@ -60,8 +81,11 @@ void TPhotoGalleryPanel::SelectPhoto(const std::filesystem::path& file) {
 
 void TPhotoGalleryPanel::DeleteSelectedPhoto() {
   const int index = List().GetSelection().value();
-  WithFailureMessage(kTextChangeGallery,
-                     [&] { UserGalleries().DeletePhoto(gallery_, GetSelectedEntry()->file); });
+  const ThumbEntry photo = GetSelectedEntry().value();
+  WithFailureMessage(kTextChangeGallery, [&] {
+    if (IsListedOnlyOnce(photo.file)) ConfirmRemoval(photo);
+    UserGalleries().DeletePhoto(gallery_, photo.file);
+  });
   Reload();
   if (const int count = static_cast<int>(List().Entries().size())) List().Select(std::min(index, count - 1));
 }

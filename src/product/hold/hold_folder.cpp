@@ -63,7 +63,7 @@ std::filesystem::path WriteHeldCopy(TImageDocument& document, const std::string&
 
 void DeleteHeldPhoto(const std::filesystem::path& file) {
   WithFailureMessage(kTextDeletingHeld, GetDisplayName(file), [&] {
-    if (Application().Documents().FindOpenDocument(file)) RaiseFailure(kErrHeldPhotoIsOpen);
+    if (Application().Documents().FindDocumentFrom(file)) RaiseFailure(kErrHeldPhotoIsOpen);
     std::error_code error;
     std::filesystem::remove(file, error);
     FailIfError(error);

@@ -97,7 +97,7 @@ void PutInTray(const ViewMenuState& state) {
   form.Text("name"_code, name);
   form.Run();
   WriteHeldCopy(state.document, name);
-  CloseWithoutSaving(state.document);
+  state.document.CloseUnasked();
   PostTip(kTipCopyInTray);
 }
 
@@ -111,11 +111,11 @@ void DeleteSelectedHoldPhoto(TQLHoldImagePanel& tray) {
 }  // namespace
 
 bool AskToKeepChanges(TImageDocument& photo, PhotoFate fate) {
-  const AlertNumber question =
-      fate == PhotoFate::kIsClosed ? kAlertKeepBeforeClosing : kAlertKeepBeforeMerging;
-  switch (AlertWithAnswer(question, {photo.GetTitle()})) {
+  const DocumentSafety::Loss loss = photo.Safety().DescribeLoss(photo.GetTitle());
+  switch (fate == PhotoFate::kIsClosed ? AlertWithAnswer(kAlertKeepBeforeClosing, {loss.what, loss.why})
+                                       : AlertWithAnswer(kAlertKeepBeforeMerging, {photo.GetTitle()})) {
     case kAnswerDiscard: return false;
-    case kAnswerHold: photo.NoteCopy(CopyHolds::kAll, WriteHeldCopy(photo, photo.GetTitle())); return true;
+    case kAnswerHold: WriteHeldCopy(photo, photo.GetTitle()); return true;
     case kAnswerSaveAs:
       photo.SaveDocument(SaveKind::kSaveAs);
       if (!photo.NeedsSaving()) return false;  // else it was only exported

@@ -7,7 +7,6 @@
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"
 #include "product/activities/activity.h"
-#include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
 
 std::unique_ptr<TImageDocument> NewAcquiredPhoto(const ChannelSet& channels, LongPoint size,
@@ -32,7 +31,6 @@ void DeliverAcquiredPhoto(std::unique_ptr<TImageDocument> photo) {
 
   MakeViews(document);
   if (!GetOpenHooks().normalize(document)) return;
-  DetachDocumentFromFile(document);
   document.ShowWindows();
   Application().Documents().Add(std::move(photo));
   if (activity) activity->PhotoArrived(document);

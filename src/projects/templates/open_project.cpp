@@ -19,7 +19,6 @@ TImageDocument& OpenTemplateProject(const TemplateChoice& choice) {
   WithFailureMessage(kTextOpenTemplate, [&] {
     ReadTemplate(project, JoinTemplateFiles(choice.files), choice.year);
     project.SetTitle(ProposeTitleOfNewPhoto());
-    project.SetChangeCount(1);
     MakeViews(project);
     project.ShowWindows();
   });

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/commands/canvas.h"
 #include "codes/exchange/mail.h"
 #include "codes/product/buttons.h"
 #include "codes/product/galleries.h"
@@ -167,6 +168,7 @@ protected:
     before.emplace(*::OpenPhoto(home.Path() / "photo.png"));
     GetProductHooks().keepChanges = [this](TImageDocument& photo, PhotoFate) {
       held.emplace_back(photo);
+      photo.Safety().NoteFile(FileTrace(home.Path() / "photo.png"), DocumentSafety::Role::kCopy);
       return true;
     };
     OwnColorPicker() = [](const std::string&, const ColorSpec&) { return ColorSpec::FromRGB8(30, 60, 200); };
@@ -192,7 +194,7 @@ protected:
   // With nothing but its photo open.
   void Prepare(const Scenario& scenario) {
     ProductApp().EndCurrentActivity();
-    for (TImageDocument* photo : PhotosOtherThan(nullptr)) CloseWithoutSaving(*photo);
+    for (TImageDocument* photo : PhotosOtherThan(nullptr)) photo->CloseUnasked();
     for (const char* extension : {".jpg", ".png", ".pdf", ".tif"}) fs::remove(Written(extension));
     fs::remove_all(BareDesktop::MailFolder());
     fs::remove(Background());
@@ -762,7 +764,7 @@ std::vector<Scenario> Activities::Sharing() {
          ASSERT_EQ(sent.size, (LongPoint{45, 60}));
          int mostChange = 0;
          for (int h = 0; h < 60; ++h)
-           mostChange = std::max(mostChange, std::abs(sent.Light({18, h}) - now.Light({18, h})));
+           mostChange = std::max(mostChange, std::abs(sent.Light({18, h}) - now.Light({36, 2 * h})));
          EXPECT_GT(mostChange, 40) << "the words";
        }},
       {"On screen",
@@ -844,13 +846,11 @@ void Activities::Leave(WayOut way) {
     script.Click(platform::Named("Help", "Sections"));
     return Play(ProductApp().CurrentActivity()->Step() > 1 ? script.Click("Finish") : script);
   }
-  // Whoever closes a photo that may have a small copy only is asked.
-  const bool isInDoubt = ActiveImageView() && Photo().IsChanged() && ProductApp().CurrentActivity() &&
-                         ProductApp().CurrentActivity()->SideToShare() != 0;
-  if (way == WayOut::kClose && (hasChanges || isInDoubt)) {
+  if (way == WayOut::kClose && hasChanges) {
     const fs::path saved = home.Path() / "saved.kqd";
     Photo().GetFileHandler().SaveTo(saved, GetFileFormatAt(kNativeFormatId)->CloneFormat(), SaveKind::kCopy);
     ExpectNoLayerHidden(*::OpenPhoto(saved));
+    fs::remove(saved);
     Play(Script().ChooseMenu({"File", "Close"}).ExpectText("before closing").Click("Don’t Save"));
   } else if (way == WayOut::kClose && ActiveImageView()) {
     Play(Script().ChooseMenu({"File", "Close"}));
@@ -876,7 +876,7 @@ TEST_P(Activities, EachCanBeLeftAtEveryStep) {
       const WayOut way{turn++ % 3};
       SCOPED_TRACE(testing::Message() << "left after " << steps << " steps in way " << int(way));
       Prepare(scenario);
-      Photo().SetChangeCount(1);
+      Photo().Safety().Change();
       const TWeakRef<TImageDocument> first = &Photo();
       Begin(scenario);
       for (int step = 0; step < steps; ++step) PlayStep(scenario, step);
@@ -917,7 +917,7 @@ protected:
     Begin({"Add and combine", activity, {}, {}});
     Do({GoTo(1), SelectSubject(), Press("Cut out")});
   }
-  static void ChangeSomething() { Photo().SetChangeCount(Photo().GetChangeCount() + 1); }
+  static void ChangeSomething() { Photo().Safety().Change(); }
 };
 
 TEST_F(ActivityCases, NoneIsWithoutAScenario) {
@@ -975,7 +975,7 @@ TEST_F(ActivityCases, OneUndoAfterDoneTakesBackTheLastChangeWithTheTidying) {
 TEST_F(ActivityCases, AChangeAfterTheCutOutIsHeldAlsoWhenItIsCountedLikeThat) {
   const std::function<void()> waysBack[] = {
       [this] {
-        CloseWithoutSaving(Photo());
+        Photo().CloseUnasked();
         Do({Open("scene.png")});
         Play(Script().Press(platform::KeyFor('Z'), kControl));
         EXPECT_THAT(LayerNames(), ElementsAre());
@@ -1014,7 +1014,7 @@ TEST_F(ActivityCases, APhotoStaysOpenAndWholeWhenTheQuestionWhetherToKeepItIsCan
     ChangeSomething();
     const TWeakRef<TImageDocument> first = &Photo();
     Begin(scenario);
-    deeds.push_back([](Script& script) { script.ExpectText("Keep the changes to").Click("Cancel"); });
+    deeds.push_back([](Script& script) { script.ExpectText("Keep your changes to").Click("Cancel"); });
     Do(deeds);
     ClickDone();
     ASSERT_TRUE(first && first->NeedsSaving());
@@ -1044,6 +1044,7 @@ TEST_F(ActivityCases, APhotoMadeSmallForAMailIsAsLargeAsBeforeWhenItClosesOrRepl
       Photo().GetFileHandler().SaveTo(home.Path() / "photo.png", FileFormatForName("a.png")->CloneFormat(),
                                       SaveKind::kCopy);
       EXPECT_EQ(Look(*::OpenPhoto(home.Path() / "photo.png")), before);
+      ChangeSomething();
       Do({ChangeWidth(30)});
     }
     Script script;
@@ -1054,6 +1055,38 @@ TEST_F(ActivityCases, APhotoMadeSmallForAMailIsAsLargeAsBeforeWhenItClosesOrRepl
     if (!wasChanged) break;
     EXPECT_EQ(Look(Photo()), before);
     EXPECT_FALSE(Photo().GetLastCommand()) << "that would make it small again";
+  }
+}
+
+TEST_F(ActivityCases, WhatIsAddedToASmallPictureGrowsWithThePhotoAndOtherChangesAreAskedAbout) {
+  const auto makeSmall = [this] {
+    Prepare({"", 0, {}, {}});
+    Begin({"Send", kButtonMailSmaller, {}, {}});
+    Do({GoTo(1), GoTo(2), ChangeWidth(30)});
+  };
+  makeSmall();
+  TImageView& view = *ActiveImageView();
+  const auto layer = MakeCounted<TLayer>();
+  layer->channels = ChannelSet::Allocate(0b111 | ChannelMaskBit(kTransparencySlot), Photo().GetBounds());
+  for (const int slot : SlotsInMask(layer->channels.PresenceMask())) layer->channels[slot]->Fill(0);
+  const LongRect corner = {0, 0, 10, 10};
+  layer->channels[kTransparencySlot]->FillRect(corner, 255);
+  DispatchEvent(NewAddLayerCommandWithLayer(view, layer));
+  ClickDone();
+  const Look grown(Photo());
+  EXPECT_EQ(grown.size, kPhotoSize);
+  EXPECT_EQ(grown.Light({5, 5}), 0);
+  EXPECT_EQ(grown.At({grown.size.v - 5, grown.size.h - 5}), before->At({grown.size.v - 5, grown.size.h - 5}));
+
+  for (const bool keepsLarge : {true, false}) {
+    makeSmall();
+    Application().DispatchMenuCommand(kCmdFlipHorizontal);
+    Script script;
+    script.Click(Tab(int(ProductApp().Strip().Tabs().Buttons().size()) - 1))
+        .ExpectText("do you want to keep");
+    Play(script.Click(keepsLarge ? "The Large Photo" : "The Small Picture"));
+    EXPECT_EQ(Photo().GetBounds().Width(), keepsLarge ? kPhotoSize.h : 30);
+    EXPECT_EQ(Photo().NeedsSaving(), !keepsLarge);
   }
 }
 

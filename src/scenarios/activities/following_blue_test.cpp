@@ -162,7 +162,7 @@ protected:
     const auto files = std::distance(fs::recursive_directory_iterator(home.Path()), {});
     std::string results = std::to_string(files) + " " + std::to_string(server.CountJobs());
     for (const TImageDocument* photo : PhotosOtherThan(nullptr))
-      results += " " + photo->GetTitle() + std::to_string(photo->GetChangeCount());
+      results += " " + photo->GetTitle() + std::to_string(uint64_t(photo->Safety().State()));
     return results;
   }
 
@@ -178,7 +178,7 @@ TEST_P(FollowingTheBlue, LeadsToTheResult) {
     const ActivityRow* row = FindOfferedActivity(button.number);
     if (!row || row->steps.empty()) continue;
     SCOPED_TRACE(button.title);
-    for (TImageDocument* open : PhotosOtherThan(nullptr)) CloseWithoutSaving(*open);
+    for (TImageDocument* open : PhotosOtherThan(nullptr)) open->CloseUnasked();
     CloseAllGalleries();
     for (const char* extension : {".jpg", ".pdf"})
       fs::remove(home.Path() / (std::string("saved") + extension));

@@ -65,9 +65,10 @@ TEST_F(Mail, OnlyAnUntouchedPhotoGoesAsItsFile) {
     return BytesOfFile(WriteAttachment(Photo())) == BytesOfFile(home.Path() / "a.jpg");
   };
   EXPECT_TRUE(isFileSent());
-  Photo().SetChangeCount(1);
+  const DocumentState untouched = Photo().Safety().State();
+  Photo().Safety().Change();
   EXPECT_FALSE(isFileSent());
-  Photo().SetChangeCount(0);
+  Photo().Safety().CountAs(untouched);
   EXPECT_TRUE(isFileSent());
   PutFile(home.Path() / "a.jpg", jpeg::Encode(jpeg::MakePhoto(20, 20)));
   EXPECT_FALSE(isFileSent());

@@ -42,7 +42,7 @@ TEST_F(CopyAndPasteTest, APasteBecomesALayerOnTheSelectionAndIsUndoneInOneStep) 
   Select({0, 0, 1, 2});
   EXPECT_FALSE(Application().DispatchMenuCommand(kCmdPaste));
   PlayEdit("Copy");
-  EXPECT_EQ(Photo().GetChangeCount(), 0);
+  EXPECT_FALSE(Photo().NeedsSaving());
   EXPECT_EQ(ClipboardImageSizeHook()()->size, (LongPoint{kCell, 2 * kCell}));
 
   Select({1, 1, 2, 3});

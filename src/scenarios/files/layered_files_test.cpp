@@ -16,7 +16,7 @@ protected:
     Settle();
     AddSolidLayer(Photo(), 255, {0, 0, 16, 32}).info.name = "Snow";
     Photo().InvalidateAll();
-    Photo().SetChangeCount(1);
+    Photo().Safety().Change();
   }
 
   std::unique_ptr<TImageDocument> Saved(const char* name) const { return ::OpenPhoto(home.Path() / name); }
@@ -50,7 +50,7 @@ TEST_F(LayeredFilesTest, AJpegOfItIsOneStepAndLeavesTheOriginal) {
   EXPECT_GT(Saved("beach copy.jpg")->GetChannelRef(0)->GetPixel({8, 8}), 250);
   EXPECT_EQ(Photo().GetTitle(), "beach.jpg");
   EXPECT_TRUE(!Photo().IsFlat() && Photo().NeedsSaving());
-  Play(Script().ChooseMenu({"File", "Close"}).ExpectText("only here so far").Click("Cancel"));
+  Play(Script().ChooseMenu({"File", "Close"}).ExpectText("without its layers").Click("Cancel"));
 }
 
 TEST_F(LayeredFilesTest, APictureForTheWebKeepsWhatIsSeeThrough) {

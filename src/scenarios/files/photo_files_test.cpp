@@ -205,7 +205,7 @@ TEST_F(PhotoFilesTest, SaveAsMovesOnToTheNewFileAndACopyDoesNot) {
            .Click("Save"));
   EXPECT_EQ(SavedSize("a copy.jpg"), kStanding);
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
-  EXPECT_TRUE(ActivePhoto().NeedsSaving());
+  EXPECT_TRUE(ActivePhoto().IsChanged());
 
   Play(Script()
            .ChooseMenu({"File", "Save As"})
@@ -227,9 +227,6 @@ TEST_F(PhotoFilesTest, APhotoIsSafeInAJpegUntilTheNextChange) {
   Play(Script().ChooseMenu(kTurn).ChooseMenu(exportJpeg).Click("Save").ExpectText("as JPEG").Click("Save"));
   EXPECT_EQ(SavedSize("a copy.jpg"), kStanding);
   EXPECT_FALSE(ActivePhoto().NeedsSaving());
-  std::filesystem::rename(PathOf("a copy.jpg"), PathOf("b"));
-  EXPECT_TRUE(ActivePhoto().NeedsSaving());
-  std::filesystem::rename(PathOf("b"), PathOf("a copy.jpg"));
 
   Play(Script().ChooseMenu(kTurn));
   EXPECT_TRUE(ActivePhoto().NeedsSaving());

@@ -55,7 +55,7 @@ protected:
     }
     for (const platform::Menu* menu : Application().Menus().Bar()) seen += WhatIsSeenOf(*menu);
     if (const TImageView* view = ActiveImageView())
-      seen += testing::PrintToString(view->GetExtent()) + std::to_string(Photo().GetChangeCount());
+      seen += testing::PrintToString(view->GetExtent()) + std::to_string(uint64_t(Photo().Safety().State()));
     return seen;
   }
 
@@ -82,7 +82,7 @@ protected:
 
   void PrepareWhatIsGiven() {
     for (TDocument* document : Application().Documents().All())
-      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
+      dynamic_cast<TImageDocument&>(*document).CloseUnasked();
     CloseAllGalleries();
     SetCurrentTool(ToolId::kDefault);
     if (WhatIsGiven() != Given::kNoPhoto) OpenPhoto(FadedPhoto({40, 60}));
@@ -298,7 +298,7 @@ protected:
 
   void BringAbout() {
     for (TDocument* document : Application().Documents().All())
-      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*document));
+      dynamic_cast<TImageDocument&>(*document).CloseUnasked();
     CloseAllGalleries();
     SetCurrentTool(ToolId::kDefault);
     const bool isDeep = std::string_view(GetParam().name) == "SixteenBits";

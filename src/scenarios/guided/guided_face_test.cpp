@@ -206,14 +206,14 @@ TEST_F(GuidedFace, AnActivityGoesStepByStepAndDoneEndsItAnywhere) {
 
 TEST_F(GuidedFace, LeavingTheFirstPagePutsOtherPhotosAwayAndLosesNothing) {
   Begin();
-  OpenPhoto({"r"}).SetChangeCount(1);
+  OpenPhoto({"r"}).Safety().Change();
   OpenPhoto({"g"});
   OpenPhoto({"b"});
   AddLayerToPhoto();
 
   Script script;
   script.Click(Section("Improve")).Click("Red eyes").Click("Eyes");
-  Play(script.ExpectText("Keep the changes to “Photo 1”?").Press(Key::kEscape).ExpectChecked("Red eyes"));
+  Play(script.ExpectText("Keep your changes to “Photo 1”?").Press(Key::kEscape).ExpectChecked("Red eyes"));
   EXPECT_EQ(DocumentWindows().size(), 3u);
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
 
@@ -327,7 +327,7 @@ TEST_F(GuidedFace, AFileWithAHundredLayersOpensMergedAndIsLeftAsItIs) {
   TImageDocument& pile = OpenPhoto({"rg"}, 2);
   for (int layer = 1; layer < 100; ++layer) AddNoiseLayer(pile, layer);
   pile.GetFileHandler().SaveTo(path, GetFileFormatAt(kNativeFormatId)->CloneFormat(), SaveKind::kCopy);
-  CloseWithoutSaving(pile);
+  pile.CloseUnasked();
 
   Script script;
   script.Do([&] { program->TakeOver({home.Path(), {"pile"}}); });

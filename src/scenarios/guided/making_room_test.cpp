@@ -6,6 +6,8 @@
 
 #include "app/testing/editor_fixture.h"
 #include "codes/product/buttons.h"
+#include "document/formats/format_list.h"
+#include "document/testing/layered_documents.h"
 #include "foundation/files/paths.h"
 #include "foundation/testing/hostile_disk.h"
 #include "framework/application/application_base.h"
@@ -18,6 +20,7 @@
 
 namespace {
 
+namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -34,7 +37,7 @@ protected:
   TImageDocument& OpenChanged(const std::string& title = "Beach.jpg") {
     TImageDocument& photo = OpenPhoto({"rg"});
     photo.SetTitle(title);
-    photo.SetChangeCount(1);
+    photo.Safety().Change();
     return photo;
   }
 
@@ -97,6 +100,89 @@ TEST_F(MakingRoom, EveryWayAsksOnceAndTakesNoForAnAnswer) {
   EXPECT_THAT(HeldNames(), IsEmpty());
 }
 
+// A photo with words, a description, a saved selection and a second layer. Each way of saving it must give
+// the same answer on every road.
+TEST_F(MakingRoom, NoWorkGoesWithoutAQuestionHoweverItWasSaved) {
+  const fs::path own = home.Path() / "own.kqd";
+  const fs::path other = home.Path() / "other.kqd";
+  const auto save = [](TImageDocument& photo, const fs::path& file, SaveKind kind,
+                       LayersOfCopy layers = LayersOfCopy::kKept,
+                       AlphaChannels channels = AlphaChannels::kIncluded) {
+    const TFileFormat& format =
+        file.extension() == ".kqd" ? *GetFileFormatAt(kNativeFormatId) : *FileFormatForName(file);
+    photo.GetFileHandler().SaveTo(file, format.CloneFormat(), kind, channels, layers);
+  };
+  const struct {
+    const char* way;
+    std::string why;  // empty: nobody is asked
+    std::function<void(TImageDocument&)> perform;
+  } ways[] = {
+      {"saved", "", [](TImageDocument&) {}},
+      {"changed", "they are lost", [](TImageDocument& photo) { photo.Safety().Change(); }},
+      {"its file deleted", "has been deleted", [&](TImageDocument&) { fs::remove(own); }},
+      {"its file replaced by another program", "something else",
+       [&](TImageDocument&) {
+         const fs::file_time_type date = fs::last_write_time(own);
+         const std::vector<uint8_t> bytes(fs::file_size(own));
+         PutFile(own, bytes);
+         fs::last_write_time(own, date);
+       }},
+      {"changed, and a copy saved", "",
+       [&](TImageDocument& photo) {
+         photo.Safety().Change();
+         save(photo, other, SaveKind::kCopy);
+       }},
+      {"changed, and a copy saved and deleted", "has been deleted",
+       [&](TImageDocument& photo) {
+         photo.Safety().Change();
+         save(photo, other, SaveKind::kCopy);
+         fs::remove(other);
+       }},
+      {"a merged copy over its own file", "without its layers",
+       [&](TImageDocument& photo) { save(photo, own, SaveKind::kCopy, LayersOfCopy::kFlattened); }},
+      {"a copy without channels over its own file", "without its saved selections",
+       [&](TImageDocument& photo) {
+         save(photo, own, SaveKind::kCopy, LayersOfCopy::kKept, AlphaChannels::kExcluded);
+       }},
+      {"changed, and exported", "without its layers, saved selections and description",
+       [&](TImageDocument& photo) {
+         photo.Safety().Change();
+         save(photo, home.Path() / "export.bmp", SaveKind::kCopy);
+       }},
+      {"changed, and put in the tray", "",
+       [](TImageDocument& photo) {
+         photo.Safety().Change();
+         WriteHeldCopy(photo, "Held");
+       }},
+  };
+  for (const auto& [way, why, perform] : ways) {
+    for (const Road& road : AllRoads()) {
+      SCOPED_TRACE(std::string(way) + ", then " + road.name);
+      TImageDocument& photo = OpenPhoto({"rg"});
+      AddNoiseLayer(photo, 1);
+      const ChannelInfo channel = photo.GetChannelInfo(0);
+      photo.InsertChannel(3, NewConstantPixelBuffer(photo.GetBounds(), 8, 1), channel);
+      photo.Properties().caption.emplace().text = "Ann";
+      photo.Safety().Change();
+      save(photo, own, SaveKind::kSaveAs);
+      perform(photo);
+
+      Script script;
+      road.take(script);
+      if (!why.empty()) script.ExpectText(why).Click("Don’t Save");
+      Play(script);
+      EXPECT_EQ(CountPhotos(), 0u);
+      ProductApp().EndCurrentActivity();
+      fs::remove_all(HoldFolder());
+      if (HasFailure()) return;
+      if (platform::IsQuitting()) {
+        End();
+        Start();
+      }
+    }
+  }
+}
+
 TEST_F(MakingRoom, TheTrayTakesPhotosOfOneNameAndLosesNoneOnAFullDisk) {
   const Road card = Activity("card", kButtonGreetingCard);
   OpenChanged();
@@ -111,7 +197,7 @@ TEST_F(MakingRoom, TheTrayTakesPhotosOfOneNameAndLosesNoneOnAFullDisk) {
   OpenChanged();
   std::optional<FileSizeLimit> fullDisk;
   card.take(script);
-  script.ExpectText("Keep the changes").Do([&] { fullDisk.emplace(100); }).Click("Put in the Tray");
+  script.ExpectText("Keep your changes").Do([&] { fullDisk.emplace(100); }).Click("Put in the Tray");
   Play(script.ExpectText("The disk is full").Do([&] { fullDisk.reset(); }).Click("OK"));
   EXPECT_EQ(CountPhotos(), 1u);
   ExpectStep(1);

@@ -23,7 +23,7 @@ class PlacingPhotos : public EditorFixture {
 protected:
   std::filesystem::path FileOf(const Sketch& sketch, int scale) {
     const std::filesystem::path file = WriteHeldCopy(OpenPhoto(sketch, scale), "photo");
-    CloseWithoutSaving(Photo());
+    Photo().CloseUnasked();
     Settle();
     return file;
   }

@@ -137,7 +137,7 @@ TEST_F(LayersPaletteTest, EyesAreClickedSweptAndSingledOut) {
   OpenThreeLayers();
   Play(Script().Drag(Row("Show White"), Row("Show Black")));
   EXPECT_EQ(Stack(), "Background (Black) (White)");
-  EXPECT_EQ(Photo().GetChangeCount(), 1);
+  EXPECT_TRUE(Photo().NeedsSaving());
   ExpectPhoto({"rr", "rr"});
   Play(Script().Click(Row("Show Black"), kAlt));
   EXPECT_EQ(Stack(), "(Background) Black (White)");

@@ -61,7 +61,7 @@ TEST_F(GreyedCommands, DoNothingWithoutAPhotoOnOneOfSixteenBitsAndUnderADialog) 
   deep->SetChannelRef(0, NewConstantPixelBuffer(deep->Bounds(), 16, 0));
   photo.ExchangeImageData(deep);
   SendAllThatAreGreyed();
-  EXPECT_EQ(photo.GetChangeCount(), 0);
+  EXPECT_FALSE(photo.NeedsSaving());
   EXPECT_THAT(reportedAlerts, testing::IsEmpty());
 }
 

@@ -62,7 +62,7 @@ protected:
 
   std::filesystem::path RedPhoto() {
     const std::filesystem::path file = WriteHeldCopy(OpenPhoto({"rrr", "rrr"}, 500), "red");
-    CloseWithoutSaving(Photo());
+    Photo().CloseUnasked();
     Settle();
     return file;
   }
@@ -151,7 +151,7 @@ TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
   std::vector<uint8_t> bytes(file.GetDataSize());
   file.ReadData(0, bytes);
   PutFile(folder / "card.kqd", bytes);
-  CloseWithoutSaving(Photo());
+  Photo().CloseUnasked();
   Settle();
 
   OpenFile(folder / "card.kqd");
@@ -171,7 +171,7 @@ TEST_F(ProjectActivities, AGreyCopyStaysGreyAndItsWordsCanBeRetyped) {
   const size_t words = PathsOf(Photo()).size();
   const std::filesystem::path copy = home.Path() / "grey";
   Play(script.ChooseMenu({"File", "Export", "Grey Copy"}).Type(copy.native()).Press(Key::kReturn));
-  CloseWithoutSaving(Photo());
+  Photo().CloseUnasked();
   Settle();
 
   OpenFile(copy.native() + ".kqd");
@@ -230,7 +230,7 @@ TEST_F(ProjectActivities, ACalendarIsForTheChosenMonthAndYear) {
 
   // Its artwork is for no other photo.
   Play(script.Click("Show artwork"));
-  CloseWithoutSaving(Photo());
+  Photo().CloseUnasked();
   OpenPhoto({"r"});
   Play(script.DoubleClick(platform::Named("Stars", "Choose a design"))
            .ExpectText("still a choice")

@@ -186,7 +186,7 @@ TEST_P(PrintedProjects, EveryKindOfCardFoldsUpright) {
     const std::filesystem::path pdf = Print();
     std::vector<PrintedSheet> pages;
     for (int page = 1; page <= CountPrintPages(Photo()); ++page) pages.emplace_back(pdf, page);
-    CloseWithoutSaving(Photo());
+    Photo().CloseUnasked();
 
     const RealExtent size = IsLetter() ? card.letter : card.a4;
     const RealExtent sheet = card.isLandscape ? RealExtent{Upright().h, Upright().v} : Upright();
@@ -230,11 +230,11 @@ TEST_P(PrintedProjects, APhotoFillsARoundAndATiltedWindow) {
 
   for (const Sketch& shape : {Sketch(3, "mmmm"), Sketch(4, "mmm")}) {
     const std::filesystem::path photo = WriteHeldCopy(OpenPhoto(shape, 180), "magenta");
-    CloseWithoutSaving(Photo());
+    Photo().CloseUnasked();
     Open({{flyer}});
     for (int window = 0; window < 2; ++window) Play(Script().Do([&] { PlacePhotoInProject(photo); }));
     const PrintedSheet sheet(Print());
-    CloseWithoutSaving(Photo());
+    Photo().CloseUnasked();
 
     const double sine = std::sin(20 * M_PI / 180);
     const double cosine = std::cos(20 * M_PI / 180);

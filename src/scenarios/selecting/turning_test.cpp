@@ -131,7 +131,7 @@ TEST_F(TurningTest, RightThenLeftQueuedTogetherGiveThePhotoBack) {
   PostEvent(NewRotateCommand(Photo(), kRightAngle));
   PostEvent(NewRotateCommand(Photo(), -kRightAngle));
   Settle();
-  EXPECT_EQ(Photo().GetChangeCount(), 2);
+  EXPECT_TRUE(Photo().NeedsSaving());
   ExpectPhoto(kFlag);
 }
 

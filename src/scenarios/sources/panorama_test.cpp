@@ -56,7 +56,7 @@ protected:
 TEST_F(Panorama, JoinsThreeCropsInTheOrderOfTheirWindows) {
   Begin({CropOfScene(1, 0), CropOfScene(1, 360), CropOfScene(1, 180)});
   TImageDocument& middle = Photo();
-  middle.SetChangeCount(1);
+  middle.Safety().Change();
   middle.Windows().front()->SetLocation({20, 60});
   Play(Join(Script()));
 

@@ -41,7 +41,7 @@ protected:
 
   static void CloseAllPhotos() {
     while (CountPhotos() > 0)
-      CloseWithoutSaving(dynamic_cast<TImageDocument&>(*Application().Documents().All().back()));
+      dynamic_cast<TImageDocument&>(*Application().Documents().All().back()).CloseUnasked();
     Settle();
   }
   static int LevelAt(LongPoint pixel, int slot = 0) {

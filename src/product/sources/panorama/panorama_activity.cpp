@@ -59,7 +59,7 @@ void PutAwayJoinedPhotos(const std::vector<TImageDocument*>& photos) {
   for (TImageDocument* photo : photos) {
     if (photo->NeedsSaving()) someAreHeld |= GetProductHooks().keepChanges(*photo, PhotoFate::kIsClosed);
   }
-  for (TImageDocument* photo : photos) CloseWithoutSaving(*photo);
+  for (TImageDocument* photo : photos) photo->CloseUnasked();
   if (someAreHeld) PostTip(kTipCopyInTray);
 }
 

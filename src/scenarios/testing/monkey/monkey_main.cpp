@@ -28,9 +28,11 @@
 #include "platform/testing/screen.h"
 #include "product/activities/activity_table.h"
 #include "product/controller/product_app.h"
+#include "product/controller/product_hooks.h"
 #include "product/controls/strip.h"
 #include "product/tips/tip_manager.h"
 #include "scenarios/testing/monkey/cage.h"
+#include "scenarios/testing/monkey/closing_watch.h"
 #include "scenarios/testing/monkey/save_check.h"
 #include "scenarios/testing/monkey/screen_check.h"
 #include "scenarios/testing/monkey/undo_watch.h"
@@ -139,6 +141,10 @@ private:
       NoteAlert(alert);
       return show(alert);
     };
+    GetProductHooks().keepChanges = [this, ask = GetProductHooks().keepChanges](auto& photo, auto fate) {
+      closing_.NoteQuestion();
+      return ask(photo, fate);
+    };
     // The clock stands still while the program works, so its own looks at the clock must move it.
     GetServices().ticks = [looks = 0]() mutable {
       if (++looks % 4 == 0) platform::AdvanceClock(platform::kTickLength);
@@ -165,6 +171,7 @@ private:
       return true;
     }
     CloseLargePhotos();
+    closing_.Begin();
     if (dice.Hits(85) && !isPoor_) {
       if (const std::string complaint = undo_.Check(); !complaint.empty()) GiveUp(complaint);
       if (!undo_.Checked().empty()) Note("checked " + undo_.Checked());
@@ -277,6 +284,7 @@ private:
   }
 
   void NoteAlert(const AlertRequest& alert) {
+    closing_.NoteQuestion();
     std::string text = "alert " + std::to_string(alert.number) + " (" + std::to_string(alert.value) + ")";
     for (const std::string& part : alert.texts) text += " " + part;
     Note(text);
@@ -303,6 +311,7 @@ private:
   uint64_t startedActivities_ = 0;
   Program* program_ = nullptr;
   UndoWatch undo_;
+  ClosingWatch closing_{folder_, [this](const std::string& complaint) { GiveUp(complaint); }};
   bool looksAtScreen_ = false;
   Watchdog watchdog_;
 };

@@ -16,8 +16,11 @@ namespace {
 
 // Tiles of a single value are merged by a shorter way, which rounds otherwise, and a file doesn't say which
 // those were.
-bool LooksEqual(const TImageDocument& a, const TImageDocument& b) {
-  constexpr int64_t kShade = 2;  // on average
+constexpr int kShadeOfMerging = 2;
+
+}  // namespace
+
+bool LooksEqual(const TImageDocument& a, const TImageDocument& b, int shade) {
   const ChannelSet mergedA = a.GetFlattenedChannels(), mergedB = b.GetFlattenedChannels();
   for (const int slot : SlotsInMask(mergedA.PresenceMask())) {
     int64_t difference = 0;
@@ -25,12 +28,10 @@ bool LooksEqual(const TImageDocument& a, const TImageDocument& b) {
       for (int32_t h = a.GetBounds().left; h < a.GetBounds().right; ++h)
         difference += std::abs(int(mergedA[slot]->GetPixel({v, h})) - int(mergedB[slot]->GetPixel({v, h})));
     }
-    if (difference > kShade * a.GetBounds().Height() * a.GetBounds().Width()) return false;
+    if (difference > int64_t{shade} * a.GetBounds().Height() * a.GetBounds().Width()) return false;
   }
   return true;
 }
-
-}  // namespace
 
 std::string CheckSavedCopy(TImageDocument& photo, const std::filesystem::path& file) {
   try {
@@ -42,7 +43,7 @@ std::string CheckSavedCopy(TImageDocument& photo, const std::filesystem::path& f
         copy->ImageData()->CountLayers() != photo.ImageData()->CountLayers())
       return "A saved copy has another size, mode or number of layers.";
     if (photo.IsFlat() ? !AreChannelsEqual(copy->GetChannels(), photo.GetChannels())
-                       : !LooksEqual(*copy, photo))
+                       : !LooksEqual(*copy, photo, kShadeOfMerging))
       return "A saved copy shows something else.";
   } catch (const Failure& failure) {
     // The user may press Escape meanwhile, and a poor machine have no room for it.
