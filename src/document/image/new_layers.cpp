@@ -4,8 +4,7 @@
 
 #include "core/failure.h"
 #include "document/image/image_document.h"
-#include "pixels/tile_iterator.h"
-#include "pixels/tile_lock.h"
+#include "pixels/masks/mask_arithmetic.h"
 
 namespace {
 
@@ -27,21 +26,6 @@ ChannelSet MovedContent(const TLayer& layer, const LayerCopyOptions& options) {
   if (options.convert) content = options.convert(content);
   content[kTransparencySlot] = transparency ? transparency : NewConstantPixelBuffer(content.Bounds(), 8, 255);
   return content;
-}
-
-bool HasValueWhereCovered(const TPixelBuffer& colors, const TPixelBuffer& transparency, uint8_t value) {
-  return std::ranges::all_of(
-      TTileIterator({&colors, &transparency}, colors.Bounds()), [&](const LongRect& piece) {
-        if (transparency.GetFillValue(piece) == 0 || colors.GetFillValue(piece) == value) return true;
-        const TTileReadLock color(colors, piece.TopLeft());
-        const TTileReadLock coverage(transparency, piece.TopLeft());
-        for (LongPoint at; at.v < piece.Height(); ++at.v) {
-          for (at.h = 0; at.h < piece.Width(); ++at.h) {
-            if (coverage.Pixels()[at] != 0 && color.Pixels()[at] != value) return false;
-          }
-        }
-        return true;
-      });
 }
 
 }  // namespace
@@ -85,7 +69,8 @@ ColorFill ClassifyColorFill(const TLayer& layer) {
   if (!layer.HasTransparency() || !layer.channels[0]) return ColorFill::kNone;
   const RGB8 caption = layer.placement.captionColor.GetRGB8();
   for (int slot = 0; slot < std::ssize(caption) && layer.channels[slot]; ++slot) {
-    if (!HasValueWhereCovered(*layer.channels[slot], *layer.channels[kTransparencySlot], caption[slot])) {
+    std::optional<uint8_t> value = caption[slot];
+    if (!HasOneValueWhereCovered(*layer.channels[slot], *layer.channels[kTransparencySlot], value)) {
       return ColorFill::kOther;
     }
   }

@@ -48,10 +48,10 @@ bool IsPlainLetter(char32_t letter) {
 // The file of a JPEG that nobody has worked on. Coding it anew would only cost quality and what else is in
 // it.
 std::optional<fs::path> UntouchedJPEG(const TImageDocument& photo) {
-  const TFileHandler& handler = photo.GetFileHandler();
-  const bool isThere = FileExistsAsFile(handler.Origin()) && !handler.IsModifiedOnDisk();
+  const fs::path& file = photo.Safety().Home();
   const bool isJPEG = dynamic_cast<const TJPEGFileFormat*>(photo.FileFormat());
-  return isJPEG && isThere && !photo.IsChanged() ? std::optional(handler.Origin()) : std::nullopt;
+  const bool isUntouched = FileExistsAsFile(file) && photo.Safety().IsWholeIn(file);
+  return isJPEG && isUntouched ? std::optional(file) : std::nullopt;
 }
 
 std::unique_ptr<TImageDocument> CopyInPlainColors(const TImageDocument& original) {

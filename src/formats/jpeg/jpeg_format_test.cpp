@@ -338,7 +338,7 @@ TEST_F(JpegFormat, OnlyACopyMayLoseChannels) {
     bool asOwnFile;
     bool asCopy;
   } cases[] = {
-      {{ImageMode::kCMYK, 8, 4}, true, true},
+      {{ImageMode::kCMYK, 8, 4}, false, true},
       {{ImageMode::kRGB, 8, 4}, false, true},
       {{ImageMode::kRGB, 16, 3}, false, false},
       {{ImageMode::kIndexed, 8, 1}, false, false},

@@ -3,6 +3,7 @@
 #include "pixels/flat_buffer.h"
 #include "pixels/rows/scratch_plane.h"
 #include "pixels/tile_iterator.h"
+#include "pixels/tile_lock.h"
 
 void MultiplyChannels(const TPixelBuffer& first, const TPixelBuffer& second, TPixelBuffer& result,
                       const LongRect& rect, rows::Inversions inversions) {
@@ -28,4 +29,22 @@ void MultiplyChannels(const TPixelBuffer& first, const TPixelBuffer& second, TPi
     rows::MultiplyMasks(a.Samples(), b.Samples(), a.Samples(), piece.Size(), inversions);
     StorePlaneInPixelBuffer(result, piece, a.Samples());
   });
+}
+
+bool HasOneValueWhereCovered(const TPixelBuffer& colors, const TPixelBuffer& coverage,
+                             std::optional<uint8_t>& value) {
+  for (const LongRect& piece : TTileIterator({&colors, &coverage}, colors.Bounds())) {
+    if (coverage.GetFillValue(piece) == 0) continue;
+    if (value && colors.GetFillValue(piece) == value) continue;
+    const TTileReadLock color(colors, piece.TopLeft());
+    const TTileReadLock covered(coverage, piece.TopLeft());
+    for (LongPoint at; at.v < piece.Height(); ++at.v) {
+      for (at.h = 0; at.h < piece.Width(); ++at.h) {
+        if (covered.Pixels()[at] == 0) continue;
+        if (value.value_or(color.Pixels()[at]) != color.Pixels()[at]) return false;
+        value = color.Pixels()[at];
+      }
+    }
+  }
+  return true;
 }

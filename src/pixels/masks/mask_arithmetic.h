@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "pixels/pixel_buffer.h"
 #include "pixels/rows/coverage_rows.h"
 
@@ -7,3 +9,7 @@
 // three. The result may be one of the two. Fills the progress step that is open, and Escape cancels.
 void MultiplyChannels(const TPixelBuffer& first, const TPixelBuffer& second, TPixelBuffer& result,
                       const LongRect& rect, rows::Inversions inversions = {});
+
+// Whether all pixels that show at all have the same value: that one, or else any, which it then is.
+bool HasOneValueWhereCovered(const TPixelBuffer& colors, const TPixelBuffer& coverage,
+                             std::optional<uint8_t>& value);

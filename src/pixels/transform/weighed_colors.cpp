@@ -10,6 +10,9 @@
 void TransformWeighed(const TPixelBuffer& from, const PixelBufferRef& coverage, TPixelBuffer& to,
                       const ChannelTransform& transform) {
   if (!coverage || coverage->IsFilledWith(255)) return transform(from, to);
+  // One colour stays exactly that, however little of it shows.
+  std::optional<uint8_t> value;
+  if (HasOneValueWhereCovered(from, *coverage, value)) return to.Fill(value.value_or(255));
 
   const PixelBufferRef dark = NewPixelBuffer(to.Bounds());
   for (const bool isDark : {true, false}) {

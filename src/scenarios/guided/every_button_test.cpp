@@ -55,9 +55,12 @@ protected:
     }
     for (const platform::Menu* menu : Application().Menus().Bar()) seen += WhatIsSeenOf(*menu);
     if (const TImageView* view = ActiveImageView())
-      seen += testing::PrintToString(view->GetExtent()) + std::to_string(uint64_t(Photo().Safety().State()));
+      seen += testing::PrintToString(view->GetExtent()) + std::to_string(CountOfChanges() - changesBefore);
     return seen;
   }
+
+  static uint64_t CountOfChanges() { return uint64_t(Photo().Safety().State()); }
+  static inline uint64_t changesBefore = 0;
 
   static std::string WhatIsSeenOf(const platform::Menu& menu) {
     std::string seen;
@@ -306,6 +309,7 @@ protected:
            : OpenPhoto({"rg+", "b.y"}, 20);
     GetParam().bringAbout();
     Settle();
+    changesBefore = CountOfChanges();
   }
 
   // The first thing that it shows, and what is left once that has been cancelled.
