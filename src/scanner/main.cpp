@@ -2,11 +2,13 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <set>
+#include <string_view>
 #include <thread>
 
 #include "scanner/replies.h"
@@ -23,23 +25,34 @@ enum ArgumentPlace { kJob, kDevice, kSource, kColors, kResolution, kSheets, kAre
 constexpr int kBytesPerRead = scan::kLargestRowsReply / 32;
 
 std::atomic<bool> cancelled = false;
+std::atomic<SANE_Handle> scanning = nullptr;
 
 // Also notices that the editor has died. The scan is cancelled by the thread that reads it: drivers are not
-// all safe for any other.
+// all safe for any other. But some read a whole page in one call, so in the end the scanner is stopped from
+// here.
 void WatchForEndOfInput(const Replies& replies) {
   char ignored;
   for (ssize_t count = 1; count > 0 || (count < 0 && errno == EINTR);)
     count = read(STDIN_FILENO, &ignored, 1);
   cancelled = true;
   replies.HangUp();
-  std::this_thread::sleep_for(scan::kTimeToCleanUp);
+  std::this_thread::sleep_for(scan::kTimeToHeedCancel);
+  // That may hang, too.
+  if (const SANE_Handle scanner = scanning.exchange(nullptr)) std::thread(sane_cancel, scanner).detach();
+  std::this_thread::sleep_for(scan::kTimeToCleanUp - scan::kTimeToHeedCancel);
   std::_Exit(EXIT_FAILURE);
+}
+
+// Network drivers give their protocol in place of the vendor, whose name is in the model's.
+bool IsVendor(const std::string& name) {
+  constexpr std::string_view kOthers[] = {"", "Noname", "eSCL", "WSD"};
+  return std::ranges::count(kOthers, name) == 0;
 }
 
 std::string TitleOf(const SANE_Device& device) {
   const std::string vendor = device.vendor ? device.vendor : "", model = device.model ? device.model : "";
   if (model.empty()) return device.name;
-  return vendor.empty() || vendor == "Noname" || model.starts_with(vendor) ? model : vendor + " " + model;
+  return IsVendor(vendor) && !model.starts_with(vendor) ? vendor + " " + model : model;
 }
 
 void List(const Replies& replies) {
@@ -112,6 +125,7 @@ bool SendFrame(SANE_Handle scanner, const Replies& replies) {
 void Scan(SaneDevice& device, const Arguments& arguments, const Replies& replies) {
   SetUp(device, arguments, replies);
   const int sheets = device.FeedsSheets() ? NumberAt(arguments, kSheets) : 1;
+  scanning = device.Handle();
   for (int sheet = 0; sheet < sheets && !cancelled; ++sheet) {
     const SANE_Status status = sane_start(device.Handle());
     if (status == SANE_STATUS_NO_DOCS && sheet > 0) return;
@@ -150,7 +164,7 @@ int main(int count, char** texts) {
   } catch (scan::Trouble trouble) {
     replies.SendNumbers(Reply::kFailed, {int(trouble)});
   }
-  if (device && arguments[kJob] == scan::kScanJob) sane_cancel(device->Handle());
+  if (scanning.exchange(nullptr)) sane_cancel(device->Handle());
   if (device) device->Close();
   std::_Exit(EXIT_SUCCESS);
 }

@@ -24,7 +24,8 @@ inline constexpr const char* kScanJob = "scan";
 inline constexpr char kFieldSeparator = '\t';
 inline constexpr double kMicrometresPerInch = 25400;
 inline constexpr std::chrono::seconds kTimeToCleanUp{8};
-inline constexpr int kLargestRowsReply = 4 << 20;  // bytes
+inline constexpr std::chrono::seconds kTimeToHeedCancel{4};  // of those
+inline constexpr int kLargestRowsReply = 4 << 20;            // bytes
 
 enum class Colors { kBlackAndWhite, kGrey, kColor };
 
@@ -39,7 +40,7 @@ enum class Reply : char {
   kGlass = 'g',       // width, height; only if a part of it can be chosen
 
   // Of scan: kPlace, and then for each sheet one frame or three, each with its rows, and kSheetEnd.
-  kPlace = 'p',  // resolution, left, top: as the driver has rounded them
+  kPlace = 'p',  // resolution, left, top: as the driver has rounded them. Now the scanner starts
   kFrame = 'f',  // the sheet's channels, this frame's first, how many it has, width, height or -1
   kRows = 'b',   // how many bytes follow the line: whole rows, a byte for each sample, 0 is black
   kSheetEnd = 'e',

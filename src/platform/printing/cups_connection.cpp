@@ -8,6 +8,7 @@ namespace {
 
 constexpr int kMillisecondsToConnect = 3000;
 constexpr double kSecondsBetweenLooks = 0.2;
+constexpr double kSecondsForDevice = 2;
 
 Paper PaperOf(const cups_size_t& size) {
   return {{size.length, size.width}, {size.top, size.left, size.bottom, size.right}};
@@ -65,12 +66,59 @@ std::vector<cups_size_t> CupsQueue::Sizes() const {
   return sizes;
 }
 
+std::string CupsQueue::Fact(const char* name) const {
+  const char* fact = CUPS_CALL(cupsGetOption)(name, destination_->num_options, destination_->options);
+  return fact ? fact : "";
+}
+
+bool CupsQueue::HasReachableDevice() const {
+  const std::string server = CUPS_CALL(cupsServer)();
+  const std::string device = Fact("device-uri");
+  // Another computer's printers may be out of reach from here.
+  return (server.starts_with('/') || server == "localhost") &&
+         (device.starts_with("ipp") || device.find("._ipp") != device.npos);
+}
+
+ipp_t* CupsQueue::AskDevice(std::vector<const char*> attributes) const {
+  char path[1024];
+  http_t* device =
+      CUPS_CALL(cupsConnectDest)(destination_, CUPS_DEST_FLAGS_DEVICE, int(kSecondsForDevice * 1000), nullptr,
+                                 path, sizeof path, nullptr, nullptr);
+  if (!device) return nullptr;
+  CUPS_CALL(httpSetTimeout)(device, kSecondsForDevice, nullptr, nullptr);
+  char host[256];
+  char address[2048];
+  CUPS_CALL(httpAssembleURI)
+  (HTTP_URI_CODING_ALL, address, sizeof address, "ipp", nullptr,
+   CUPS_CALL(httpGetHostname)(device, host, sizeof host),
+   CUPS_CALL(httpAddrPort)(CUPS_CALL(httpGetAddress)(device)), path);
+  ipp_t* question = CUPS_CALL(ippNewRequest)(IPP_OP_GET_PRINTER_ATTRIBUTES);
+  CUPS_CALL(ippAddString)(question, IPP_TAG_OPERATION, IPP_TAG_URI, "printer-uri", nullptr, address);
+  CUPS_CALL(ippAddStrings)
+  (question, IPP_TAG_OPERATION, IPP_TAG_KEYWORD, "requested-attributes", int(attributes.size()), nullptr,
+   attributes.data());
+  ipp_t* answer = CUPS_CALL(cupsDoRequest)(device, question, path);
+  CUPS_CALL(httpClose)(device);
+  return answer;
+}
+
+std::optional<cups_size_t> CupsQueue::DefaultSize() const {
+  // What the user has set up for the queue, or else the printer's own.
+  std::string name = Fact("media");
+  if (const char* own = CUPS_CALL(ippGetString)(Default("media"), 0, nullptr); own && name.empty())
+    name = own;
+  cups_size_t size;
+  const bool isFound =
+      (!name.empty() && CUPS_CALL(cupsGetDestMediaByName)(http_, destination_, info_, name.c_str(),
+                                                          CUPS_MEDIA_FLAGS_DEFAULT, &size)) ||
+      CUPS_CALL(cupsGetDestMediaDefault)(http_, destination_, info_, CUPS_MEDIA_FLAGS_DEFAULT, &size);
+  return isFound ? std::optional(size) : std::nullopt;
+}
+
 std::vector<Paper> CupsQueue::Papers() const {
   std::vector<Paper> papers;
+  if (const std::optional<cups_size_t> usual = DefaultSize()) papers.push_back(PaperOf(*usual));
   for (const cups_size_t& size : Sizes()) papers.push_back(PaperOf(size));
-  if (cups_size_t usual;
-      CUPS_CALL(cupsGetDestMediaDefault)(http_, destination_, info_, CUPS_MEDIA_FLAGS_DEFAULT, &usual))
-    std::ranges::stable_partition(papers, [&](const Paper& paper) { return paper == PaperOf(usual); });
   return papers;
 }
 

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,6 +47,12 @@ public:
   CupsQueue& operator=(const CupsQueue&) = delete;
 
   bool Exists() const { return info_ != nullptr; }
+  // As the list of printers tells it. Empty if it does not.
+  std::string Fact(const char* name) const;
+  // Whether the printer itself can be asked, past its queue.
+  bool HasReachableDevice() const;
+  // The caller deletes the answer. Null if there is none within some seconds.
+  ipp_t* AskDevice(std::vector<const char*> attributes) const;
   // The default first. A size may come several times.
   std::vector<Paper> Papers() const;
   // Null if it does not tell.
@@ -56,6 +63,7 @@ public:
 
 private:
   std::vector<cups_size_t> Sizes() const;
+  std::optional<cups_size_t> DefaultSize() const;
 
   http_t* http_;
   cups_dest_t* destination_;

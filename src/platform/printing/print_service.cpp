@@ -7,6 +7,7 @@
 #include "core/run_detached.h"
 #include "core/scope_guard.h"
 #include "platform/printing/cups_connection.h"
+#include "platform/printing/printer_trouble.h"
 
 namespace platform {
 namespace {
@@ -66,6 +67,7 @@ std::optional<PrinterDescription> AskAboutPrinter(const std::string& name) {
   description.isBlackAndWhite = queue.Supports(CUPS_PRINT_COLOR_MODE, "bi-level") &&
                                 !queue.Supports(CUPS_PRINT_COLOR_MODE, CUPS_PRINT_COLOR_MODE_MONOCHROME) &&
                                 !queue.Supports(CUPS_PRINT_COLOR_MODE, CUPS_PRINT_COLOR_MODE_COLOR);
+  description.trouble = FindPrinterTrouble(queue);
   return description;
 }
 
@@ -76,6 +78,8 @@ int CreateJob(CupsConnection& connection, const QueueJob& job) {
   cups_option_t* options = nullptr;
   int count = queue.AddPaperOption(job.paper, 0, &options);
   count = CUPS_CALL(cupsAddIntegerOption)(CUPS_COPIES, job.copies, count, &options);
+  // Each side is a job of its own, and the user turns the sheet in between.
+  count = CUPS_CALL(cupsAddOption)(CUPS_SIDES, CUPS_SIDES_ONE_SIDED, count, &options);
   // Or the filters shrink the page to fit within the margins once more.
   count = CUPS_CALL(cupsAddOption)("print-scaling", "none", count, &options);
   const int number =

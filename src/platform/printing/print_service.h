@@ -29,10 +29,14 @@ struct PrinterList {
 
 std::future<PrinterList> ListPrinters();
 
+// Why a job would wait now.
+enum class PrinterTrouble { kNone, kPaused, kNoPaper, kPaperStuck, kOpen, kNoInk, kStopped, kSilent };
+
 struct PrinterDescription {
   std::vector<Paper> papers = {};  // its default first; none if it does not tell
   LongPoint resolution = {600, 600};
   bool isBlackAndWhite = false;  // without even greys
+  PrinterTrouble trouble = PrinterTrouble::kNone;
 };
 
 // Nothing if the printer is gone or the service does not answer.

@@ -44,13 +44,20 @@ private:
 
 }  // namespace
 
-void EditCaption(TImageDocument& document) {
-  const TImageCaption before = document.Properties().caption.value_or(TImageCaption());
-  TImageCaption caption = before;
+void AskForDescription(std::optional<TImageCaption>& caption) {
+  TImageCaption edited = caption.value_or(TImageCaption());
   Form form(kViewCaption);
-  form.Text("tevw"_code, caption.text);
+  form.Text("tevw"_code, edited.text);
   form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kCaptionPosition));
-  if (caption != before) PostEvent(std::make_unique<TChangeCaptionCommand>(document, caption));
+  if (edited == caption.value_or(TImageCaption())) return;
+  caption = edited == TImageCaption() ? std::nullopt : std::optional(edited);
+}
+
+void EditCaption(TImageDocument& document) {
+  std::optional<TImageCaption> caption = document.Properties().caption;
+  AskForDescription(caption);
+  if (caption != document.Properties().caption)
+    PostEvent(std::make_unique<TChangeCaptionCommand>(document, caption.value_or(TImageCaption())));
 }
 
 void InstallCaptionDialog(Features& features) {

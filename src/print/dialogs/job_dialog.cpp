@@ -28,9 +28,10 @@ constexpr std::pair<FourCharCode, ResolutionChoice> kResolutionRadios[] = {
 
 class JobDialog {
 public:
-  JobDialog(TImageDocument& document, const LayoutOptions& layout)
+  JobDialog(TImageDocument& document, const PrinterChoice& choice, const LayoutOptions& layout)
       : document_(document),
         layout_(layout),
+        choice_(choice),
         hasSelection_(!SelectionToPrint(document).IsEmpty()),
         range_(layout.onlySelection && hasSelection_ ? Range::kSelection : Range::kAll),
         lastPage_(CountPrintPages(document)),
@@ -46,7 +47,6 @@ public:
     });
     form_.Button("setu"_code, [this] {
       PoseImagePageSetup(document_, choice_, Layout());
-      choice_ = printers_.chosen;
       RefillPapers(form_, choice_);
       KeepResolutionOffered();
     });
@@ -64,9 +64,10 @@ public:
     if (range_ == Range::kPages)
       std::tie(options.job.firstPage, options.job.lastPage) = std::minmax(firstPage_, lastPage_);
     if (GoesToFile()) options.file = AskForFile();
-    printers_.chosen = choice_;
     return options;
   }
+
+  const PrinterChoice& Choice() const { return choice_; }
 
 private:
   enum class Range { kAll, kSelection, kPages };
@@ -135,7 +136,7 @@ private:
   TImageDocument& document_;
   const LayoutOptions& layout_;
   Printers& printers_ = GetPrinters();
-  PrinterChoice choice_ = printers_.chosen;
+  PrinterChoice choice_;
   bool hasSelection_;
   Range range_;
   int32_t firstPage_ = 1;
@@ -148,7 +149,11 @@ private:
 
 }  // namespace
 
-JobDialogOptions PoseJobDialog(TImageDocument& document, const LayoutOptions& layout,
+JobDialogOptions PoseJobDialog(TImageDocument& document, PrinterChoice& choice, const LayoutOptions& layout,
                                TSettingsRecord& position) {
-  return JobDialog(document, layout).Run(position);
+  JobDialog dialog(document, choice, layout);
+  JobDialogOptions options = dialog.Run(position);
+  GetPrinters().chosen.TakeChanges(choice, dialog.Choice());
+  choice = dialog.Choice();
+  return options;
 }

@@ -6,6 +6,7 @@
 #include "print/job/print_job.h"
 
 class TSettingsRecord;
+struct PrinterChoice;
 
 struct JobDialogOptions {
   PrintJob job;  // its pages may not exist
@@ -13,7 +14,7 @@ struct JobDialogOptions {
   std::optional<std::filesystem::path> file = {};  // in place of the printer
 };
 
-// The print dialog. What it says of printer and paper becomes the program's choice. Cancel is a silent
-// failure.
-JobDialogOptions PoseJobDialog(TImageDocument& document, const LayoutOptions& layout,
+// The print dialog. What the user changes of printer and paper is kept for later jobs, too. Cancel is a
+// silent failure.
+JobDialogOptions PoseJobDialog(TImageDocument& document, PrinterChoice& choice, const LayoutOptions& layout,
                                TSettingsRecord& position);

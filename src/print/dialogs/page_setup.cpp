@@ -72,30 +72,43 @@ constexpr std::pair<FourCharCode, bool PrintSettings::*> kFlagBoxes[] = {
     {"intp"_code, &PrintSettings::interpolate},
 };
 
+// What the dialog can change of a photo.
+struct PhotoSetup {
+  explicit PhotoSetup(const ImageProperties& properties)
+      : settings(properties.printSettings), caption(properties.caption) {}
+
+  PrintSettings settings;
+  std::optional<TImageCaption> caption;
+
+  friend bool operator==(const PhotoSetup&, const PhotoSetup&) = default;
+};
+
 class TImagePageSetupCommand final : public TImageCommand {
 public:
-  TImagePageSetupCommand(TImageDocument& document, PrintSettings settings, PrinterChoice choice)
+  TImagePageSetupCommand(TImageDocument& document, PhotoSetup setup, PrinterChoice choice,
+                         const PrinterPage& page)
       : TImageCommand(kCmdChangePageSetup, document),
-        settings_(std::move(settings)),
+        setup_(std::move(setup)),
         record_(document.Properties().printRecord.value_or(PrintRecord())),
         choice_(std::move(choice)) {
-    GetPrinters().PageOf(choice_).FillPrintRecord(*record_);
+    page.FillPrintRecord(*record_);
   }
 
 private:
   void Do() override {
-    std::swap(Document().Properties().printSettings, settings_);
+    std::swap(Document().Properties().printSettings, setup_.settings);
+    std::swap(Document().Properties().caption, setup_.caption);
     std::swap(Document().Properties().printRecord, record_);
     std::swap(GetPrinters().chosen, choice_);
   }
 
-  PrintSettings settings_;
+  PhotoSetup setup_;
   std::optional<PrintRecord> record_;
   PrinterChoice choice_;
 };
 
-void BindOptions(Form& form, TImageDocument& document, PrintSettings& settings) {
-  const ImageMode mode = document.Mode();
+void BindOptions(Form& form, ImageMode mode, PhotoSetup& setup) {
+  PrintSettings& settings = setup.settings;
   const auto hasGreys = [mode] { return mode != ImageMode::kBitmap; };
   for (const auto& [box, flag] : kFlagBoxes) form.Check(box, settings.*flag);
   form.Item("intp"_code).EnabledIf(hasGreys);
@@ -109,29 +122,35 @@ void BindOptions(Form& form, TImageDocument& document, PrintSettings& settings) 
   form.Button("blee"_code, [&] { kBleedDialog.Run(settings.bleedWidth, settings.bleedUnit); });
   form.Button("desc"_code, [&] {
     settings.printCaption = true;
-    EditCaption(document);
+    AskForDescription(setup.caption);
   });
 }
 
 }  // namespace
 
-void PoseImagePageSetup(TImageDocument& document, PrinterChoice choice, const LayoutOptions& layout) {
+void PoseImagePageSetup(TImageDocument& document, PrinterChoice& choice, const LayoutOptions& layout) {
   Printers& printers = GetPrinters();
+  PrinterChoice answered = choice;
   const bool isPostScript = printers.PageOf(choice).isPostScript;
-  PrintSettings settings = document.Properties().printSettings;
+  PhotoSetup setup(document.Properties());
+  PrintSettings& settings = setup.settings;
   if (!isPostScript) settings.calibrationBars = settings.emulsionDown = settings.interpolate = false;
   if (document.Mode() == ImageMode::kBitmap) settings.interpolate = false;
 
   Form form(kViewPageSetup);
-  BindPrinterFields(form, choice);
-  BindOptions(form, document, settings);
-  form.OnChange([&] { printers.SuitOrientation(choice, document, layout); });
+  BindPrinterFields(form, answered);
+  BindOptions(form, document.Mode(), setup);
+  form.OnChange([&] { printers.SuitOrientation(answered, document, layout); });
   form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kSetupPosition));
 
   if (!isPostScript && (settings.calibrationBars || settings.emulsionDown || settings.interpolate))
     AlertNotice(kAlertOnlyForPostScript);
-  if (settings == document.Properties().printSettings && choice == printers.chosen) return;
-  PostEvent(std::make_unique<TImagePageSetupCommand>(document, std::move(settings), std::move(choice)));
+  PrinterChoice kept = printers.chosen;
+  kept.TakeChanges(choice, answered);
+  choice = std::move(answered);
+  if (setup == PhotoSetup(document.Properties()) && kept == printers.chosen) return;
+  PostEvent(std::make_unique<TImagePageSetupCommand>(document, std::move(setup), std::move(kept),
+                                                     printers.PageOf(choice)));
   Application().FlushPostedCommands();
 }
 
@@ -144,8 +163,9 @@ void InstallPageSetup(Features& features) {
   PhotoCommandsOf(features).Add(kCmdPageSetup, kAlways, [](const ViewMenuState& state) {
     Printers& printers = GetPrinters();
     printers.Refresh();
-    printers.SuitOrientation(printers.chosen, state.document);
-    PoseImagePageSetup(state.document, printers.chosen);
+    PrinterChoice choice = printers.chosen;
+    printers.SuitOrientation(choice, state.document);
+    PoseImagePageSetup(state.document, choice);
   });
   PhotoCommandsOf(features).Alias(kCmdPageSetupButton, kCmdPageSetup);
 }

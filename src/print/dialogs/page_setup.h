@@ -5,8 +5,8 @@
 class Features;
 class TImageDocument;
 
-// Starts from `choice`. When it returns, the chosen printer and the photo's settings have been changed by one
-// command that can be undone. Cancel is a silent failure.
-void PoseImagePageSetup(TImageDocument& document, PrinterChoice choice, const LayoutOptions& layout = {});
+// Changes `choice`. What the user has changed there and of the photo's settings is kept by one command that
+// can be undone. Cancel is a silent failure.
+void PoseImagePageSetup(TImageDocument& document, PrinterChoice& choice, const LayoutOptions& layout = {});
 
 void InstallPageSetup(Features& features);

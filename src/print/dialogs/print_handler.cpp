@@ -14,7 +14,6 @@
 #include "framework/windows/alert.h"
 #include "print/dialogs/abort_dialog.h"
 #include "print/dialogs/paper_names.h"
-#include "print/dialogs/printers.h"
 #include "print/job/pdf_devices.h"
 #include "shell/status_line.h"
 
@@ -47,32 +46,21 @@ PhotoCommands::Action PrintWith(const LayoutOptions& layout) {
 TImagePrintHandler::TImagePrintHandler(TImageDocument& document)
     : document_(document), printers_(GetPrinters()) {
   printers_.Refresh();
-}
-
-TImagePrintHandler::~TImagePrintHandler() {
-  if (usualOrientation_) printers_.chosen.orientation = *usualOrientation_;
+  choice_ = printers_.chosen;
 }
 
 PrinterPage TImagePrintHandler::Page() const {
-  return printers_.PageOf(printers_.chosen);
+  return printers_.PageOf(choice_);
 }
 
-void TImagePrintHandler::TurnPaper(PageOrientation orientation) {
-  PageOrientation& chosen = printers_.chosen.orientation;
-  if (chosen == orientation) return;
-  if (!usualOrientation_) usualOrientation_ = chosen;
-  chosen = orientation;
-}
-
-bool TImagePrintHandler::MatchOrientation(const LayoutOptions& layout) {
-  printers_.SuitOrientation(printers_.chosen, document_, layout);
+void TImagePrintHandler::MatchOrientation(const LayoutOptions& layout) {
+  printers_.SuitOrientation(choice_, document_, layout);
   const auto wanted = GetPrintHooks().describeProject(document_).value_or(ProjectLayout()).orientation;
-  if (!wanted || *wanted == printers_.chosen.orientation) return true;
-  if (*wanted == PageOrientation::kPortrait && ComputePrintPageLayout(document_, Page(), {}).fits)
-    return true;
-  if (!printers_.IsPdfPrinter(printers_.chosen)) return false;
-  TurnPaper(*wanted);
-  return true;
+  // A small upright design may lie on paper that the user has turned.
+  if (!wanted ||
+      (*wanted == PageOrientation::kPortrait && ComputePrintPageLayout(document_, Page(), {}).fits))
+    return;
+  choice_.orientation = *wanted;
 }
 
 void TImagePrintHandler::DoPrintCommand(LayoutOptions layout, FitQuestion fit) {
@@ -80,12 +68,12 @@ void TImagePrintHandler::DoPrintCommand(LayoutOptions layout, FitQuestion fit) {
     auto& stored = GetFeatures().Shared<ImagePrintOptions>();
     if (fit == FitQuestion::kAsk) layout.onlySelection = stored.onlySelection;
     if (!layout.grid) GetPrintHooks().printingSingly.Emit(document_);
-    if (!MatchOrientation(layout)) ConfirmOrCancel(kAlertOtherOrientation);
+    if (fit == FitQuestion::kAsk) MatchOrientation(layout);
     const bool isSettled = ConfirmFit(layout, fit);
     ConfirmResolution(layout);
 
-    JobDialogOptions options =
-        PoseJobDialog(document_, layout, GetFeatures().SectionWithCode<TSettingsRecord>(kJobDialogPosition));
+    JobDialogOptions options = PoseJobDialog(
+        document_, choice_, layout, GetFeatures().SectionWithCode<TSettingsRecord>(kJobDialogPosition));
     if (fit == FitQuestion::kAsk) stored.onlySelection = options.job.layout.onlySelection;
     options.job.inGreys = stored.inGreys;
     // The paper may be a smaller one by now.
@@ -126,9 +114,9 @@ void TImagePrintHandler::PrintDocument(JobDialogOptions options) const {
   if (job.lastPage < job.firstPage) return AlertNotice(kAlertNoSuchPages);
 
   const std::string text = ExpandParamText(GetString(kStringPrintingDocument), {document_.GetTitle()});
-  const platform::QueueJob queued = {.queue = printers_.NameOf(printers_.chosen).queue,
+  const platform::QueueJob queued = {.queue = printers_.NameOf(choice_).queue,
                                      .title = document_.GetTitle(),
-                                     .paper = printers_.PaperOf(printers_.chosen),
+                                     .paper = printers_.PaperOf(choice_),
                                      .copies = options.copies};
   TPrintAbortDialog::RunWork(text, [&](const PrintPoll& poll) {
     const TProgressTask task(text);

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <optional>
-
 #include "print/dialogs/job_dialog.h"
+#include "print/dialogs/printers.h"
 
 class Features;
-class Printers;
 struct ViewMenuState;
 
-// What to do with a photo that is larger than the paper.
+// What to do with a selection, and with a photo that is larger than the paper.
 enum class FitQuestion { kAsk, kSettledByPreview };
 
 // Leads from a command to a finished job. It lives for one command. Cancel, at any step, is a silent failure.
@@ -18,16 +16,14 @@ class TImagePrintHandler {
 public:
   // Asks the print service for its printers.
   explicit TImagePrintHandler(TImageDocument& document);
-  ~TImagePrintHandler();
 
   TImageDocument& Document() const { return document_; }
-  // Of the chosen printer and paper.
+  // Printer and paper for this command only: the next one finds them as they were, but for what the user
+  // changes in a dialog.
+  PrinterChoice& Choice() { return choice_; }
   PrinterPage Page() const;
-  // For this command only: the next photo finds the paper as it was.
-  void TurnPaper(PageOrientation orientation);
-  // Turns the paper to suit a large photo, and the PDF printer's the way that a project lies. False if a
-  // project and the paper still disagree.
-  bool MatchOrientation(const LayoutOptions& layout = {});
+  // Turns the paper to suit a large photo, or the way that a project lies.
+  void MatchOrientation(const LayoutOptions& layout = {});
 
   // The checks, the print dialog and the job. What to do with a selection or an overhang is asked, but after
   // a preview the photo is printed as that has shown it: all of it, fitted to the paper.
@@ -41,7 +37,7 @@ private:
 
   TImageDocument& document_;
   Printers& printers_;
-  std::optional<PageOrientation> usualOrientation_;  // if it was turned
+  PrinterChoice choice_;
 };
 
 bool CanPrint(const ViewMenuState& state);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <optional>
 #include <string>
@@ -13,6 +14,9 @@ struct PrinterChoice {
   std::map<std::string, platform::Paper> papers;  // for each queue
   PageOrientation orientation = PageOrientation::kPortrait;
   bool isOrientationChosen = false;  // by the user; until then each print starts upright
+
+  // Takes over what a user has changed of `offered`. What a job had set there for itself is left out.
+  void TakeChanges(const PrinterChoice& offered, const PrinterChoice& answered);
 
   friend bool operator==(const PrinterChoice&, const PrinterChoice&) = default;
 };
@@ -35,6 +39,8 @@ public:
   void Choose(PrinterChoice& choice, int index);
   const std::vector<platform::Paper>& PapersOf(const PrinterChoice& choice) const;
   platform::Paper PaperOf(const PrinterChoice& choice) const;
+  // Takes paper of that size, if the printer has it.
+  void SuitPaper(PrinterChoice& choice, LongPoint size) const;
   PrinterPage PageOf(const PrinterChoice& choice) const;
   // Lays the paper the way that a photo does which overhangs it, unless the user has chosen a way. Projects
   // and sheets of several copies are left alone.
@@ -42,9 +48,10 @@ public:
                        const LayoutOptions& layout = {}) const;
 
   std::string PaperName(const PrinterChoice& choice, const platform::Paper& paper) const;
-  // Why there are no printers, or no papers. Mostly empty.
+  // Why there are no printers, or why this one would not print now. Mostly empty.
   std::string TroubleWith(const PrinterChoice& choice) const;
 
+  // For every job to start from. Each works on a copy, which may suit its own paper.
   PrinterChoice chosen;
 
 private:
@@ -53,7 +60,7 @@ private:
     bool hasAnswered = true;
   };
 
-  void GetToKnow(const PrinterChoice& choice);
+  void GetToKnow(const PrinterChoice& choice, std::chrono::steady_clock::time_point deadline);
   const Known& KnownOf(const PrinterChoice& choice) const { return known_.at(NameOf(choice).queue); }
 
   platform::PrinterList list_;

@@ -37,6 +37,7 @@ public:
         page_(page),
         options_(options),
         project_(GetPrintHooks().describeProject(document)),
+        grid_(options.grid ? std::optional(options.grid(page)) : std::nullopt),
         dotsPerInch_{double(page.resolution.v), double(page.resolution.h)},
         dotsPerPixel_{dotsPerInch_.v / FixedToReal(document.Resolution()),
                       dotsPerInch_.h / FixedToReal(document.Resolution())} {}
@@ -47,9 +48,9 @@ public:
     layout_.whole = {source, Placed(TrueSize(source))};
     layout_.fits = page_.pageRect.ContainsRect(layout_.whole.destRect);
 
-    if (options_.grid && options_.grid->labels) {
-      LayOutLabels(*options_.grid->labels);
-    } else if (options_.grid) {
+    if (grid_ && grid_->labels) {
+      LayOutLabels(*grid_->labels);
+    } else if (grid_) {
       LayOutGrid();
     } else if (!layout_.fits && !project_ && options_.overhang == Overhang::kFit) {
       FitTo(Times(page_.pageRect.Size(), {1, 1}));
@@ -130,7 +131,7 @@ private:
   }
 
   void LayOutGrid() {
-    const LongPoint copies = options_.grid->copies;
+    const LongPoint copies = grid_->copies;
     const RealExtent cell = Times(page_.pageRect.Size(), {1.0 / copies.v, 1.0 / copies.h});
     if (!layout_.fits && !project_) {
       FitTo(cell);
@@ -144,8 +145,8 @@ private:
     const LongPoint size = layout_.whole.destRect.Size();
     layout_.whole.destRect = LongRect::At(firstCell + Half(Rounded(cellSize) - size), size);
     layout_.offsets.clear();
-    for (int32_t row = 0; row < options_.grid->copies.v; ++row) {
-      for (int32_t column = 0; column < options_.grid->copies.h; ++column)
+    for (int32_t row = 0; row < grid_->copies.v; ++row) {
+      for (int32_t column = 0; column < grid_->copies.h; ++column)
         layout_.offsets.push_back(Rounded(Times(LongPoint{row, column}, step)));
     }
   }
@@ -169,6 +170,7 @@ private:
   const PrinterPage& page_;
   const LayoutOptions& options_;
   const std::optional<ProjectLayout> project_;
+  const std::optional<SheetGrid> grid_;
   const RealExtent dotsPerInch_;
   const RealExtent dotsPerPixel_;
   PageLayout layout_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -32,7 +33,8 @@ struct LayoutOptions {
   bool onlySelection = false;  // if there is one
   Overhang overhang = Overhang::kFit;
   bool isMirrored = false;
-  std::optional<SheetGrid> grid = {};
+  // Several copies, worked out for the page that they are to lie on. Null: one copy.
+  std::function<SheetGrid(const PrinterPage&)> grid = {};
 };
 
 // A rectangle of the image, and where it goes on the page.

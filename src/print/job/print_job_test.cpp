@@ -110,6 +110,19 @@ TEST_F(PrintJobTest, ThePrinterGetsAsManyPixelsAsAreOfUse) {
   }
 }
 
+TEST_F(PrintJobTest, ResolutionsThatPrintTheSameAreOfferedOnce) {
+  using enum ResolutionChoice;
+  const auto offered = [](int pixelsPerInch) {
+    const PrintResolutions resolutions(*PlainPhoto({10, 10}, pixelsPerInch), LetterAt(300), 1);
+    std::vector<ResolutionChoice> choices = {kOwn, kNormal, kFiner, kFinest};
+    std::erase_if(choices, [&](ResolutionChoice choice) { return !resolutions.IsOffered(choice); });
+    return choices;
+  };
+  EXPECT_THAT(offered(72), ElementsAre(kOwn, kNormal));
+  EXPECT_THAT(offered(160), ElementsAre(kOwn, kFiner));
+  EXPECT_THAT(offered(400), ElementsAre(kFinest));
+}
+
 TEST_F(PrintJobTest, AFileGetsThePhotosOwnPixelsHoweverCoarseOrFine) {
   job.page.hasDots = false;
   for (const int pixelsPerInch : {72, 900}) {
@@ -247,20 +260,20 @@ TEST_F(PrintJobTest, SeveralCopiesAreCentredInTheirCellsOrLabels) {
     for (const MapPlace& place : PrintedMap(photo).places) found.push_back(place.rect.TopLeft());
     return found;
   };
-  job.layout.grid = SheetGrid{{2, 3}};
+  SheetGrid grid = {{2, 3}};
+  job.layout.grid = [&](const PrinterPage&) { return grid; };
   EXPECT_THAT(corners(*PlainPhoto({100, 100}, 100)),
               ElementsAre(LongPoint{619, 250}, LongPoint{619, 1050}, LongPoint{619, 1850},
                           LongPoint{2157, 250}, LongPoint{2157, 1050}, LongPoint{2157, 1850}));
   const auto large = PlainPhoto({1000, 2000}, 72);
   EXPECT_EQ(Layout(*large).whole.destRect.Size(), (LongPoint{400, 800}));
 
-  job.layout.grid =
-      SheetGrid{{2, 2}, LabelCells{.size = {1, 3}, .margin = {0.5, 1}, .pitch = {1.5, 3.5}, .count = {7, 2}}};
+  grid = {{2, 2}, LabelCells{.size = {1, 3}, .margin = {0.5, 1}, .pitch = {1.5, 3.5}, .count = {7, 2}}};
   EXPECT_EQ(Layout(*large).whole.destRect.Size(), (LongPoint{300, 600}));
   EXPECT_THAT(corners(*large), ElementsAre(LongPoint{75, 375}, LongPoint{75, 1425}, LongPoint{525, 375},
                                            LongPoint{525, 1425}));
   EXPECT_TRUE(Layout(*large).fits);
-  job.layout.grid->labels->count.v = 8;
+  grid.labels->count.v = 8;
   EXPECT_FALSE(Layout(*large).fits);
 }
 

@@ -26,7 +26,8 @@ double PrintResolutions::ValueOf(ResolutionChoice choice) const {
 bool PrintResolutions::IsOffered(ResolutionChoice choice) const {
   if (KeepsOwnPixels()) return choice == ResolutionChoice::kOwn;
   if (choice == ResolutionChoice::kOwn) return IsCoarse();
-  return choice == ResolutionChoice::kFinest || own_ < ValueOf(choice);
+  // Of those that give the same print there is only one.
+  return choice == Usual() || (own_ < ValueOf(choice) && Effective(choice) != Effective(Usual()));
 }
 
 ResolutionChoice PrintResolutions::FirstThatEnlarges() const {

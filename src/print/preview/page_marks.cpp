@@ -112,6 +112,10 @@ private:
 
 }  // namespace
 
+bool HasDescriptionMark(const ImageProperties& properties) {
+  return properties.printSettings.printCaption && properties.caption && !properties.caption->text.empty();
+}
+
 std::vector<PageMark> PageMarksAround(const LongRect& image, const ImageProperties& properties,
                                       ImageMode mode) {
   const PrintSettings& settings = properties.printSettings;
@@ -122,7 +126,7 @@ std::vector<PageMark> PageMarksAround(const LongRect& image, const ImageProperti
   if (settings.registrationMarks) sketcher.AddTargets();
   if (settings.registrationMarks || settings.centerCropMarks) sketcher.AddDots();
   if (settings.printLabel) sketcher.AddLabel();
-  if (settings.printCaption && properties.caption && !properties.caption->text.empty()) sketcher.AddCaption();
+  if (HasDescriptionMark(properties)) sketcher.AddCaption();
   if (settings.calibrationBars) sketcher.AddGreyBar();
   if (settings.calibrationBars && hasColors) sketcher.AddColorBars();
   return sketcher.marks;

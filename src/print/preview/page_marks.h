@@ -17,6 +17,8 @@ struct PageMark {
   friend bool operator==(const PageMark&, const PageMark&) = default;
 };
 
+// Whether a bar below the image stands for its description.
+bool HasDescriptionMark(const ImageProperties& properties);
 // `image` and the marks are in the preview's pixels.
 std::vector<PageMark> PageMarksAround(const LongRect& image, const ImageProperties& properties,
                                       ImageMode mode);

@@ -73,7 +73,6 @@ PreviewPainter::PreviewPainter(const TImageDocument& document, const PrinterPage
                         page.paperRect.Width() * page.FinestResolution() / page.resolution.h}))),
       printable_(FromDots(page.pageRect)),
       background_(document.Properties().printSettings.backgroundColor.GetScreenRGB()),
-      isNegative_(document.Properties().printSettings.negative),
       marks_(PageMarksAround(FromDots(layout.whole.destRect), document.Properties(), document.Mode())) {
   const std::unique_ptr<TImageDocument> copy = CopyForPrinting(document);
   const auto onScreen = [=](int32_t side) {
@@ -86,8 +85,11 @@ PreviewPainter::PreviewPainter(const TImageDocument& document, const PrinterPage
     for (const LongPoint offset : layout.offsets)
       picture.places.push_back(LongRect::At(FromDots(piece.destRect + offset).TopLeft(), rect.Size()));
     PictureTaker taker(picture);
-    PrintImage(*copy, {.sourceRect = piece.sourceRect, .size = picture.size}, PlacesOf(piece, layout, {}),
-               taker, [] {});
+    PrintImage(*copy,
+               {.sourceRect = piece.sourceRect,
+                .size = picture.size,
+                .isNegative = document.Properties().printSettings.negative},
+               PlacesOf(piece, layout, {}), taker, [] {});
   }
 }
 
@@ -115,7 +117,6 @@ void PreviewPainter::Paint(GraphicsPort& port, LongPoint corner) const {
   for (const PageMark& mark : marks_) {
     if (sheet_.ContainsRect(mark.rect)) PaintMark(port, mark.kind, mark.rect + corner);
   }
-  if (isNegative_) InvertRegion(port, sheet_ + corner);
 
   const Region printable(printable_ + corner);
   for (const Picture& picture : pictures_) {

@@ -34,7 +34,6 @@ private:
   LongRect sheet_;
   LongRect printable_;
   RGB16Color background_;
-  bool isNegative_;
   std::vector<PageMark> marks_;
   std::vector<Picture> pictures_;
 };

@@ -21,8 +21,9 @@ class TPrintPreviewDialog : public TKVDialog {
 public:
   using TKVDialog::TKVDialog;
 
-  void ShowPage(const TImageDocument& document, const PrinterPage& page) {
+  void ShowPage(const TImageDocument& document, const PrinterChoice& choice) {
     const Printers& printers = GetPrinters();
+    const PrinterPage page = printers.PageOf(choice);
     const PageLayout layout = ComputePrintPageLayout(document, page, {});
     PreviewPainter painter(document, page, layout, Port().Grid().Ratio());
 
@@ -33,15 +34,16 @@ public:
     if (document.Properties().printSettings.negative) facts += " " + GetIndexedString(kTextPreviewNegative);
     if (std::ranges::any_of(layout.pieces, &PagePiece::isUpsideDown))
       facts += " " + GetIndexedString(kTextPreviewFolded);
+    if (HasDescriptionMark(document.Properties())) facts += " " + GetIndexedString(kTextPreviewDescription);
     if (painter.HasMarks()) facts += " " + GetIndexedString(kTextPreviewMarks);
-    facts += "\n" + printers.TroubleWith(printers.chosen);
+    facts += "\n" + printers.TroubleWith(choice);
 
     RequireSubView<TSheetView>("shee"_code).SetPainter(std::move(painter));
     RequireSubView<TStaticText>("size"_code).SetText(facts);
     RequireSubView<TStaticText>("papr"_code)
-        .SetText(ExpandParamText(GetIndexedString(kTextPreviewPaper),
-                                 {printers.NameOf(printers.chosen).shown,
-                                  printers.PaperName(printers.chosen, printers.PaperOf(printers.chosen))}));
+        .SetText(ExpandParamText(
+            GetIndexedString(kTextPreviewPaper),
+            {printers.NameOf(choice).shown, printers.PaperName(choice, printers.PaperOf(choice))}));
   }
 };
 
@@ -49,10 +51,10 @@ void PosePreview(TImagePrintHandler& handler) {
   TImageDocument& document = handler.Document();
   Form form(kViewPrintPreview);
   const auto showPage = [&] {
-    dynamic_cast<TPrintPreviewDialog&>(form.Dialog()).ShowPage(document, handler.Page());
+    dynamic_cast<TPrintPreviewDialog&>(form.Dialog()).ShowPage(document, handler.Choice());
   };
   form.Button("setu"_code, [&] {
-    PoseImagePageSetup(document, GetPrinters().chosen);
+    PoseImagePageSetup(document, handler.Choice());
     showPage();
   });
   showPage();

@@ -27,6 +27,13 @@ void THalftoneCluster::Bind(Form& form, HalftoneScreen& screen) {
   BindShape(form, screen);
 }
 
+void THalftoneCluster::BindPlain(Form& form, HalftoneScreen& screen) {
+  form.Measure("freU"_code, screen.frequency, screen.unit);
+  BindAngle(form, screen);
+  using enum DotShape;
+  form.Choice("shap"_code, screen.shape, {kRound, kDiamond, kEllipse, kLine, kSquare, kCross});
+}
+
 // Like the frequency, it is blank while it is greyed.
 void THalftoneCluster::BindAngle(Form& form, HalftoneScreen& screen) {
   auto& field = RequireSubView<TFixedPoint>("angl"_code);

@@ -15,6 +15,8 @@ public:
 
   // The screen must be there as long as the form is used.
   void Bind(Form& form, HalftoneScreen& screen);
+  // The same for a screen whose shape is not custom, and can't become so.
+  void BindPlain(Form& form, HalftoneScreen& screen);
 
 private:
   void BindAngle(Form& form, HalftoneScreen& screen);

@@ -17,6 +17,7 @@ namespace {
 
 using Inks = HalftoneScreenSet::Inks;
 
+constexpr FourCharCode kBitmapScreenPosition = "bmsL"_code;
 constexpr FourCharCode kGrayScreenPosition = "hsmL"_code;
 constexpr FourCharCode kInkScreensPosition = "hscL"_code;
 constexpr FourCharCode kAutoScreensPosition = "ahsL"_code;
@@ -24,6 +25,47 @@ constexpr FourCharCode kAutoScreensPosition = "ahsL"_code;
 void RunAt(Form& form, FourCharCode position) {
   form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(position));
 }
+
+void SaveScreen(ScreenFlags flags, const HalftoneScreen& screen) {
+  HalftoneScreenSet four(Inks::kProcess);
+  four.flags = flags;
+  four.screens.fill(screen);
+  WriteScreenFile(four, kStringScreenFileName, kTextSavingScreen);
+}
+
+class TBitmapScreen final : public TKVDialog {
+public:
+  using TKVDialog::TKVDialog;
+
+  void DoPostCreate() override {
+    TKVDialog::DoPostCreate();
+    form_.emplace(*this);
+    RequireSubView<THalftoneCluster>("half"_code).BindPlain(*form_, shown_);
+    form_->Button("load"_code, [this] {
+      if (const auto read = ReadScreenFile(kTextLoadingScreen)) Set(read->screens.front());
+    });
+    form_->Button("save"_code, [this] {
+      if (Validate()) SaveScreen({.printerDefault = false}, shown_);
+    });
+  }
+
+  void Edit(HalftoneScreen& screen) {
+    Set(screen);
+    RunAt(*form_, kBitmapScreenPosition);
+    screen = shown_;
+  }
+
+private:
+  void Set(const HalftoneScreen& screen) {
+    shown_ = screen;
+    if (shown_.shape == DotShape::kCustom) shown_.shape = DotShape::kDiamond;
+    shown_.spotFunction.clear();
+    form_->Refresh();
+  }
+
+  HalftoneScreen shown_;
+  std::optional<Form> form_;
+};
 
 // What the dialogs for one screen and for four share.
 class TScreenDialog : public TLoadSaveDialog {
@@ -76,10 +118,7 @@ private:
       GetScreenPreferences().grayScreen = {flags_, shown_};
       return;
     }
-    HalftoneScreenSet four(Inks::kProcess);
-    four.flags = flags_;
-    four.screens.fill(shown_);
-    WriteScreenFile(four, kStringScreenFileName, kTextSavingScreen);
+    SaveScreen(flags_, shown_);
   }
 };
 
@@ -205,6 +244,10 @@ private:
 
 }  // namespace
 
+void EditBitmapScreen(HalftoneScreen& screen) {
+  CreateWindowFromResource<TBitmapScreen>(kViewBitmapScreen)->Edit(screen);
+}
+
 void EditGrayScreen(SingleScreenSet& screen) {
   CreateWindowFromResource<TScreenDialogM>(kViewGrayScreen)->Edit(screen);
 }
@@ -215,6 +258,8 @@ void EditInkScreens(HalftoneScreenSet& screens, Inks inks) {
 
 void EditScreens(PrintSettings& settings, ImageMode mode) {
   switch (mode) {
+    case ImageMode::kIndexed:
+    case ImageMode::kRGB:
     case ImageMode::kCMYK:
     case ImageMode::kLab: return EditInkScreens(settings.colorScreens, Inks::kProcess);
     case ImageMode::kDuotone: return EditInkScreens(settings.duotoneScreens, Inks::kDuotone);
@@ -224,9 +269,11 @@ void EditScreens(PrintSettings& settings, ImageMode mode) {
 
 void InstallScreenDialogs(Features& features) {
   InstallHalftoneCluster(features);
+  RegisterClass<TBitmapScreen>("TBitmapScreen");
   RegisterClass<TScreenDialogM>("TScreenDialogM");
   RegisterClass<TScreenDialogC>("TScreenDialogC");
-  for (const FourCharCode code : {kGrayScreenPosition, kInkScreensPosition, kAutoScreensPosition}) {
+  for (const FourCharCode code :
+       {kBitmapScreenPosition, kGrayScreenPosition, kInkScreensPosition, kAutoScreensPosition}) {
     features.Section<TSettingsRecord>(code);
   }
 }

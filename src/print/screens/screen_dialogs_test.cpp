@@ -39,7 +39,8 @@ TEST_F(ScreenDialogs, ThePrintersOwnScreenGreysTheValuesButKeepsThem) {
                                  {.angle = RealToFixed(-22.5), .shape = DotShape::kLine, .spotFunction = {}}};
   EXPECT_EQ(settings.grayScreen, expected);
 
-  EXPECT_EQ(Edit(ImageMode::kRGB, script.Click("Use the printer’s own screen").Click("Cancel")), kErrSilent);
+  EXPECT_EQ(Edit(ImageMode::kMultichannel, script.Click("Use the printer’s own screen").Click("Cancel")),
+            kErrSilent);
   EXPECT_EQ(settings.grayScreen, expected);
 }
 
@@ -56,13 +57,20 @@ TEST_F(ScreenDialogs, ACustomShapeNeedsATextThatOnlyCalculates) {
   EXPECT_EQ(settings.grayScreen.screen.spotFunction, "{pop}");
 }
 
+TEST_F(ScreenDialogs, ABitmapsScreenHasNoCustomShape) {
+  HalftoneScreen screen = {.shape = DotShape::kCustom, .spotFunction = "{pop}"};
+  script.ExpectText("Diamond").Click("Shape").ExpectNoText("Custom").Click("Cross").Click("OK");
+  script.Run([&] { EditBitmapScreen(screen); });
+  EXPECT_EQ(screen, HalftoneScreen{.shape = DotShape::kCross});
+}
+
 TEST_F(ScreenDialogs, InksKeepTheirOwnAnglesAndMayShareAShape) {
   settings.colorScreens.flags.printerDefault = false;
   HalftoneScreenSet expected = settings.colorScreens;
   script.Click("Ink").Click("Magenta").Click("Shape").Click("Line");
   Enter(script, "Angle", "75").Press(platform::KeyFor('3'), {.control = true});
   Enter(script, "Angle", "5").Click("Ink").Click("Black");
-  Edit(ImageMode::kCMYK, script.Click("OK"));
+  Edit(ImageMode::kRGB, script.Click("OK"));
   expected.screens[1].angle = IntToFixed(75);
   expected.screens[2].angle = IntToFixed(5);
   for (HalftoneScreen& screen : expected.screens) screen.shape = DotShape::kLine;

@@ -1,6 +1,5 @@
 #include "projects/labels/n_up_dialog.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cstdio>
 
@@ -77,22 +76,16 @@ void SetPopupCount(TPopup& popup, int count, int chosen) {
   popup.SetCurrentItem(chosen);
 }
 
-// The PDF printer gets the sheet's size. A label that was drawn for its cell must not meet it sideways, on
-// any printer.
-void MatchPrinterToSheet(TImagePrintHandler& handler) {
-  Printers& printers = GetPrinters();
-  PrinterChoice& choice = printers.chosen;
-  const std::optional<PaperRow>& sheet = GetPapers().Current();
-  const bool isPdf = printers.IsPdfPrinter(choice);
-  const auto wanted =
-      GetPrintHooks().describeProject(handler.Document()).value_or(ProjectLayout()).orientation;
-  if (wanted && (isPdf || sheet)) handler.TurnPaper(*wanted);
-  if (!isPdf || !sheet) return;
-
-  const LongPoint size = sheet->region == PaperRegion::kLetter ? platform::kLetterSize : platform::kA4Size;
-  const std::vector<platform::Paper>& papers = printers.PapersOf(choice);
-  const auto paper = std::ranges::find_if(papers, [&](const auto& each) { return each.HasSize(size); });
-  if (paper != papers.end()) choice.papers[printers.NameOf(choice).queue] = *paper;
+// A label that was drawn for its cell must not meet it sideways.
+PrinterChoice PaperForSheet(const TImageDocument& document) {
+  const Printers& printers = GetPrinters();
+  PrinterChoice choice = printers.chosen;
+  if (const auto project = GetPrintHooks().describeProject(document))
+    choice.orientation = project->orientation.value_or(choice.orientation);
+  if (const std::optional<PaperRow>& sheet = GetPapers().Current())
+    printers.SuitPaper(choice,
+                       sheet->region == PaperRegion::kLetter ? platform::kLetterSize : platform::kA4Size);
+  return choice;
 }
 
 class TQLNUpDialog {
@@ -108,26 +101,30 @@ public:
     form_.AcceptIf([this] { return CheckRoomOnDisk(); });
   }
 
-  SheetGrid Run() {
+  LayoutOptions Run() {
     form_.Run();
-    return Grid();
+    return Options();
   }
 
 private:
-  SheetGrid Grid() const { return {{lastRow_ + 1, lastColumn_ + 1}, labels_}; }
+  LayoutOptions Options() const {
+    const LongPoint copies = {lastRow_ + 1, lastColumn_ + 1};
+    return {.grid =
+                GridForAnyPage(handler_.Document(), GetPapers().Current(), copies, copies == choices_.usual)};
+  }
 
   PageLayout Layout() const {
-    return ComputePrintPageLayout(handler_.Document(), handler_.Page(), {.grid = Grid()});
+    return ComputePrintPageLayout(handler_.Document(), handler_.Page(), Options());
   }
 
   void FollowPaper() {
-    MatchPrinterToSheet(handler_);
-    const GridChoices choices = ComputeMaxGrid(handler_.Document(), handler_.Page(), GetPapers().Current());
-    labels_ = choices.labels;
-    lastRow_ = choices.usual.v - 1;
-    lastColumn_ = choices.usual.h - 1;
-    SetPopupCount(form_.Get<TPopup>(kDownPopup), choices.largest.v, choices.usual.v);
-    SetPopupCount(form_.Get<TPopup>(kAcrossPopup), choices.largest.h, choices.usual.h);
+    handler_.Choice() = PaperForSheet(handler_.Document());
+    choices_ = ComputeMaxGrid(handler_.Document(), handler_.Page(), GetPapers().Current());
+    const auto& [largest, usual, labels] = choices_;
+    lastRow_ = usual.v - 1;
+    lastColumn_ = usual.h - 1;
+    SetPopupCount(form_.Get<TPopup>(kDownPopup), largest.v, usual.v);
+    SetPopupCount(form_.Get<TPopup>(kAcrossPopup), largest.h, usual.h);
     ShowSheet();
   }
 
@@ -135,7 +132,7 @@ private:
     const PrinterPage page = handler_.Page();
     const double ratio = form_.Dialog().Port().Grid().Ratio();
     form_.Get<TQLNUpPreview>("prvw"_code)
-        .ShowSheet({handler_.Document(), page, Layout(), ratio}, page, labels_);
+        .ShowSheet({handler_.Document(), page, Layout(), ratio}, page, choices_.labels);
   }
 
   bool CheckRoomOnDisk() const {
@@ -149,7 +146,7 @@ private:
   TImagePrintHandler& handler_;
   int lastRow_ = 0;
   int lastColumn_ = 0;
-  std::optional<LabelCells> labels_;
+  GridChoices choices_;
   Form form_{kViewNUp};
 };
 
@@ -158,13 +155,7 @@ private:
 void RunNUpDialog(TImageDocument& document) {
   TImagePrintHandler handler(document);
   if (CountPrintPages(document) > 1) GetPrintHooks().previewOmitsPages.Emit();
-  const PrinterChoice usual = GetPrinters().chosen;
-  SheetGrid grid;
-  if (const auto failure = Protect([&] { grid = TQLNUpDialog(handler).Run(); })) {
-    GetPrinters().chosen = usual;
-    throw *failure;
-  }
-  handler.DoPrintCommand({.grid = grid});
+  handler.DoPrintCommand(TQLNUpDialog(handler).Run(), FitQuestion::kSettledByPreview);
 }
 
 void StartWithPaperOfFrontDocument() {

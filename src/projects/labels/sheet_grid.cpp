@@ -39,6 +39,16 @@ GridChoices ComputeMaxGrid(const TImageDocument& document, const PrinterPage& pa
   return {grid, grid};
 }
 
+std::function<SheetGrid(const PrinterPage&)> GridForAnyPage(const TImageDocument& document,
+                                                            const std::optional<PaperRow>& sheet,
+                                                            LongPoint copies, bool isUsual) {
+  return [=, &document](const PrinterPage& page) -> SheetGrid {
+    const auto [largest, usual, labels] = ComputeMaxGrid(document, page, sheet);
+    if (isUsual) return {usual, labels};
+    return {{std::min(copies.v, largest.v), std::min(copies.h, largest.h)}, labels};
+  };
+}
+
 int64_t EstimateJobBytes(const TImageDocument& document, const PageLayout& layout) {
   const LongRect& copy = layout.whole.destRect;
   const int64_t printed = int64_t{copy.Height()} * copy.Width() * kBytesPerDot;

@@ -11,6 +11,8 @@
 #include <array>
 #include <cmath>
 #include <complex>
+#include <cstdlib>
+#include <fstream>
 #include <string>
 
 namespace {
@@ -18,6 +20,8 @@ namespace {
 constexpr SANE_Device kDevices[] = {{"print", "Fake", "with a print", ""},
                                     {"crash", "Fake", "that crashes", ""},
                                     {"hang", "Fake", "that hangs", ""},
+                                    {"stuck", "Fake", "that never starts", ""},
+                                    {"slow", "eSCL", "Slow Fake", ""},
                                     {"short", "Fake", "with short rows", ""},
                                     {"endless", "Fake", "without an end", ""},
                                     {"empty", "Fake", "with empty frames", ""},
@@ -110,6 +114,7 @@ SANE_Status sane_fake_control_option(SANE_Handle, SANE_Int option, SANE_Action a
     return SANE_STATUS_GOOD;
   }
   SANE_Word& word = *static_cast<SANE_Word*>(value);
+  while (device == "stuck" && action == SANE_ACTION_SET_VALUE) pause();
   if (action == SANE_ACTION_SET_VALUE)
     values[option] = option == kResolution ? word : word - word % kGlass.quant;
   word = values[option];
@@ -117,6 +122,7 @@ SANE_Status sane_fake_control_option(SANE_Handle, SANE_Int option, SANE_Action a
 }
 
 SANE_Status sane_fake_start(SANE_Handle) {
+  if (device == "slow") sleep(1);
   bytesRead = 0;
   ++sheetsStarted;
   return SANE_STATUS_GOOD;
@@ -145,7 +151,10 @@ SANE_Status sane_fake_read(SANE_Handle, SANE_Byte* bytes, SANE_Int room, SANE_In
   return *count > 0 ? SANE_STATUS_GOOD : SANE_STATUS_EOF;
 }
 
-void sane_fake_cancel(SANE_Handle) {}
+// Leaves a file beside the settings that tells of it.
+void sane_fake_cancel(SANE_Handle) {
+  std::ofstream(std::string(std::getenv("SANE_CONFIG_DIR")) + "/cancelled");
+}
 void sane_fake_close(SANE_Handle) {}
 void sane_fake_exit() {}
 }

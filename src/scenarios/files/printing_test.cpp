@@ -56,9 +56,10 @@ TEST_F(PrintingTest, APhotoLiesInTheMiddleOfTheSheetUprightTurnedMirroredOrInPar
   upright.ExpectSize(297, 210);
   upright.ExpectInkWithin({128.5, 75, 168.5, 135});
   EXPECT_EQ(upright.At(135, 80), kRed);
-  EXPECT_THAT(server.JobOptions(1),
-              testing::AllOf(testing::HasSubstr("copies=3"), testing::HasSubstr("media=A4"),
-                             testing::HasSubstr("print-scaling=none")));
+  EXPECT_THAT(
+      server.JobOptions(1),
+      testing::AllOf(testing::HasSubstr("copies=3"), testing::HasSubstr("media=A4"),
+                     testing::HasSubstr("print-scaling=none"), testing::HasSubstr("sides=one-sided")));
 
   const PrintedSheet mirrored = Print(
       script.Do([] { platform::Post([] { Application().DispatchMenuCommand(kCmdPrintMirroredButton); }); }));
@@ -107,25 +108,53 @@ TEST_F(PrintingTest, ATallSelectionOfAWidePhotoIsFittedUprightAndAskedAboutByIts
       .ExpectInkWithin(upright);
 }
 
-TEST_F(PrintingTest, ADesignThatLiesOtherwiseAndAPhotoFinerThanItsScreenAreAskedAbout) {
-  const auto expectQuestion = [this](const std::string& question, const std::string& goOn) {
-    Play(OpenPrintDialog(script).ExpectText(question).Click("Cancel").ExpectNoText("Copies"));
-    Play(OpenPrintDialog(script).Click(goOn).ExpectText("Copies").Click("Cancel"));
-  };
-  // The paper does not stay sideways from this one.
-  OpenFlag(20);
-  Play(OpenPrintDialog(script).ExpectText("larger than the paper").Click("Cancel"));
-  OpenFlag(300);
+TEST_F(PrintingTest, ADesignTurnsThePaperForItsOwnPrintOnly) {
+  OpenFlag();
+  const BasicRect<double> upright = {128.5, 75, 168.5, 135};
+  const BasicRect<double> sideways = {118.5, 85, 178.5, 125};
   {
     const ScopedValue project(GetPrintHooks().describeProject, [](const TImageDocument&) {
       return ProjectLayout{.orientation = PageOrientation::kLandscape};
     });
-    expectQuestion("lie different ways", "Go On");
+    Print(OpenPrintDialog(script)).ExpectInkWithin(sideways);
+    // Also when something else is changed on the way.
+    script.Press(platform::KeyFor('p'), kControl).Click("Page Set-up").Click("Negative").Click("OK");
+    Print(script.Click("Print…").ExpectText("Sideways (landscape)"));
+    Play(script.ChooseMenu({"Edit", "Undo Page Set-up"}));
   }
+  Print(OpenPrintDialog(script)).ExpectInkWithin(upright);
+}
 
+TEST_F(PrintingTest, SeveralOnASheetAreWorkedOutAgainWhenThePageIsTurned) {
+  OpenFlag().Selection().SetSelection(NewConstantPixelBuffer({0, 200, 100, 300}, 8, 255));
+  Print(OpenPrintDialog(script).Click("The selected part"));
+  script.ChooseMenu({"File", "Several on a Sheet"}).Click("Print…");
+  const PrintedSheet sheet = Print(script.Click("Orientation").Click("Sideways (landscape)"));
+  // Four across and five down, each in the middle of its cell.
+  sheet.ExpectInkWithin({9.9, 3.2, 279.4, 203.6});
+}
+
+TEST_F(PrintingTest, APhotoFinerThanItsScreenIsAskedAbout) {
+  OpenFlag(300);
   WriteAppSettingInt("PRINTMODE", 1);
   Photo().Properties().printSettings.colorScreens.flags.printerDefault = false;
-  expectQuestion("finer than its halftone screen", "Print Anyway");
+  const std::string question = "finer than its halftone screen";
+  Play(OpenPrintDialog(script).ExpectText(question).Click("Cancel").ExpectNoText("Copies"));
+  Play(OpenPrintDialog(script).Click("Print Anyway").ExpectText("Copies").Click("Cancel"));
+}
+
+TEST_F(PrintingTest, EachPrinterProposesItsOwnPaperAndTellsItsTrouble) {
+  OpenFlag();
+  Play(OpenPrintDialog(script)
+           .ExpectText("A4")
+           .ExpectNoText("is paused")
+           .Click("Printer")
+           .Click("Closed")
+           .ExpectText("10 × 15 cm (4 × 6 in)")
+           .Click("Printer")
+           .Click("Paused")
+           .ExpectText("This printer is paused")
+           .Click("Cancel"));
 }
 
 TEST_F(PrintingTest, BorderlessPaperIsCoveredToItsEdgesAndPageSetupIsUndone) {
@@ -160,12 +189,16 @@ TEST_F(PrintingTest, PageSetupKeepsItsOptionsOnlyOnOK) {
         .Click("Border")
         .Type("10")
         .Click("OK")
+        .Click("Edit Description")
+        .Type("Sunset")
+        .Click("OK")
         .Click("Negative");
   };
   ExpectNoChange(setBorder().Click("Cancel"));
   Play(setBorder().Click("Interpolate").Click("OK").ExpectText("need a PostScript printer").Click("OK"));
   EXPECT_NEAR(FixedToReal(Photo().Properties().printSettings.borderWidth), 10.0 / 72, 0.0001);
   EXPECT_TRUE(Photo().Properties().printSettings.negative);
+  EXPECT_EQ(Photo().Properties().caption.value_or(TImageCaption()).text, "Sunset");
 }
 
 TEST_F(PrintingTest, ARefusedJobAndMissingPagesAreReported) {

@@ -319,7 +319,8 @@ TEST_F(ProjectActivities, APlainSheetTakesAsManyCopiesAsFit) {
   }
 
   // A copy counts for no more than its dots.
-  const PageLayout many = ComputePrintPageLayout(photo, page, {.grid = SheetGrid{{20, 20}}});
+  const PageLayout many =
+      ComputePrintPageLayout(photo, page, {.grid = GridForAnyPage(photo, {}, {20, 20}, false)});
   EXPECT_EQ(EstimateJobBytes(photo, many), 400 * (80 * 120 * 3) * 3);
 }
 

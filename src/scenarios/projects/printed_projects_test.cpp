@@ -291,7 +291,7 @@ TEST_P(PrintedProjects, TheFirstAndTheLastLabelLieOnTheirCells) {
   const GridChoices grid = ComputeMaxGrid(Photo(), Page(), GetPapers().Current());
   ASSERT_EQ(grid.usual, (LongPoint{7, 2}));
 
-  const PrintedSheet sheet(Print({.grid = SheetGrid{grid.usual, grid.labels}}));
+  const PrintedSheet sheet(Print({.grid = GridForAnyPage(Photo(), GetPapers().Current(), grid.usual, true)}));
   ExpectInkOn(sheet, IsLetter() ? RealExtent{38.09, 54.76} : RealExtent{34.2, 54.2}, inner, kInkBlack);
   ExpectInkOn(sheet, IsLetter() ? RealExtent{241.24, 161.14} : RealExtent{262.8, 155.8}, inner, kInkBlack);
 }

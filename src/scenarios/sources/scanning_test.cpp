@@ -170,7 +170,7 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
       {"Fake with short rows", "", "can’t read"},
       {"Fake without an end", "", "can’t read"},
       {"Fake with empty frames", "", "can’t read"},
-      {"Fake that hangs", "", "stopped answering"},
+      {"Fake that never starts", "", "stopped answering"},
   };
   OpenPhoto({"rg"});
   for (const auto& [scanner, options, alert] : cases) {
@@ -178,8 +178,8 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
     device.SetOptions(options);
     ChooseScanner(scanner);
     reportedAlerts.clear();
-    const auto losePatience = [hangs = std::string(scanner).ends_with("hangs")] {
-      if (hangs) GetScannerService().patience = 300ms;
+    const auto losePatience = [isStuck = std::string(scanner).ends_with("starts")] {
+      if (isStuck) GetScannerService().patience = 300ms;
     };
     Play(BeginScan(Script()).Do(losePatience).Click("Scan").ExpectText(alert).Click("OK"));
     EXPECT_EQ(reportedAlerts.size(), 1);
@@ -188,10 +188,18 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
   ExpectPhoto({"rg"});
 }
 
-TEST_F(Scanning, EscapeEndsAScanThatHangs) {
+TEST_F(Scanning, AScannerMayReadAWholePageInSilence) {
+  ChooseScanner("Slow Fake");
+  Play(BeginScan(Script()).Do([] { GetScannerService().patience = 300ms; }).Click("Scan"));
+  EXPECT_EQ(CountPhotos(), 1);
+}
+
+TEST_F(Scanning, EscapeEndsAScanThatHangsAndStopsTheScanner) {
   ChooseScanner("Fake that hangs");
   Play(BeginScan(Script()).Click("Scan").PressDuringWork(Key::kEscape));
   EXPECT_EQ(CountPhotos(), 0);
+  Play(Script().WaitUntil([&] { return std::filesystem::exists(home.Path() / "cancelled"); },
+                          "the scanner to stop"));
   EXPECT_THAT(reportedAlerts, testing::IsEmpty());
 }
 

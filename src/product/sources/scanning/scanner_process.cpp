@@ -89,6 +89,7 @@ std::optional<ScannerReply> ScannerProcess::Poll() {
     if (std::optional<ScannerReply> reply = TakeWholeReply()) {
       if (reply->kind == scan::Reply::kFailed)
         RaiseFailure(FailureOfTrouble(scan::Trouble(reply->Number(0))));
+      isScanning_ |= reply->kind == scan::Reply::kPlace;
       return reply;
     }
     // In this order, or its last words could be missed.
@@ -100,7 +101,7 @@ std::optional<ScannerReply> ScannerProcess::Poll() {
     received_.erase(0, std::exchange(taken_, 0)).append(output);
     lastHeard_ = Clock::now();
   }
-  if (Clock::now() - lastHeard_ < service_.patience) return std::nullopt;
+  if (isScanning_ || Clock::now() - lastHeard_ < service_.patience) return std::nullopt;
   tool_->Kill();
   RaiseFailure(kErrScannerSilent);
 }

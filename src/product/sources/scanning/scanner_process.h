@@ -16,7 +16,7 @@ struct ScannerService {
   ScannerService();
 
   std::filesystem::path program;
-  // How long a scanner may be silent. Some warm their lamp for a minute.
+  // How long a scanner may be silent before it scans. Some warm their lamp for a minute.
   std::chrono::milliseconds patience = std::chrono::minutes(2);
   // The last job's process, which may still be letting go of the scanner.
   std::unique_ptr<platform::ToolProcess> finishing;
@@ -35,7 +35,8 @@ struct ScannerReply {
 };
 
 // One job of the scanner's program (scanner/scan_protocol.h), which is cancelled when this ends. Its trouble,
-// its crash and its silence are failures.
+// its crash and its silence are failures. But once it scans it may be silent for minutes, since many scanners
+// send nothing until they have read the whole page.
 class ScannerProcess {
 public:
   explicit ScannerProcess(std::vector<std::string> arguments);
@@ -58,4 +59,5 @@ private:
   std::string received_;
   size_t taken_ = 0;
   Clock::time_point lastHeard_;
+  bool isScanning_ = false;
 };
