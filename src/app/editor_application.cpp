@@ -82,6 +82,7 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
   for (const platform::Menu* menu : Menus().Bar()) AddShortcutsOf(*menu, frame);
   // On many keyboards "+" needs Shift, and this is the same key without.
   frame.AddShortcut({platform::KeyFor('='), {.control = true}}, kCmdZoomIn);
+  frame.AddShortcut({platform::Key::kF4, {.control = true}}, kCmdClose);
   InstallOwnCommands(GetFeatures());
   GetFeatures().Listen(Hooks().menusSetUp, [this] { FinishWindowMenu(); });
   GetFeatures().Listen(GetFeatures().Shared<DropSignals>().filesDropped,

@@ -81,7 +81,7 @@ void Program::Start(const platform::CommandLine& commandLine) {
 }
 
 void Program::TakeOver(const platform::CommandLine& commandLine) {
-  frame_->BringForward();
+  frame_->BringForward(commandLine.startNotice);
   application_->PostStartRequest(ParseCommandLine(commandLine));
 }
 

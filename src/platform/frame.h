@@ -45,8 +45,9 @@ public:
   void Show();
   bool IsShown() const;
   bool IsMinimized() const;
-  // Restores it and asks the desktop for the keyboard.
-  void BringForward();
+  // Restores it and asks the desktop for the keyboard, for itself or the dialog over it. Many desktops only
+  // give it on a user's wish, which the notice of a start proves.
+  void BringForward(const std::string& startNotice = {});
   FramePlacement Placement() const;
   void SetPlacement(const FramePlacement& placement);
   // Back in a window, the frame and the documents are where they were. Placement() does not change.

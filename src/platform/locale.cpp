@@ -1,5 +1,7 @@
 #include "platform/locale.h"
 
+#include <algorithm>
+
 #include <QDateTime>
 #include <QLocale>
 
@@ -19,6 +21,17 @@ NumberSeparators GetNumberSeparators() {
   return {.decimal = decimal,
           .thousands = SingleCharacterOr(locale.groupSeparator(), commaIsTaken ? ' ' : ','),
           .list = commaIsTaken ? ';' : ','};
+}
+
+std::string WithPlainDigits(std::string_view number) {
+  constexpr char32_t kOtherDecimalSigns[] = {U'\u066b', U'\uff0e', U'\uff0c'};
+  std::u32string plain = QString::fromUtf8(number.data(), qsizetype(number.size())).toStdU32String();
+  for (char32_t& character : plain) {
+    if (QChar::isDigit(character)) character = char32_t('0' + QChar::digitValue(character));
+    if (std::ranges::count(kOtherDecimalSigns, character))
+      character = char32_t(GetNumberSeparators().decimal);
+  }
+  return QString::fromStdU32String(plain).toStdString();
 }
 
 std::string DateText(std::filesystem::file_time_type time) {

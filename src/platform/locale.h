@@ -15,6 +15,8 @@ struct NumberSeparators {
 };
 
 NumberSeparators GetNumberSeparators();
+// What was typed, with the digits and decimal signs of all scripts as the ASCII ones of this locale.
+std::string WithPlainDigits(std::string_view number);
 // The day, as "12 Jun 2024".
 std::string DateText(std::filesystem::file_time_type time);
 // Centimetres rather than inches.

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <cstdlib>
 #include <string_view>
 #include <thread>
 #include <utility>
@@ -16,8 +17,8 @@
 #include "core/scope_guard.h"
 
 // The running instance holds a lock on one file and listens on a socket beside it. A later start sends its
-// working folder and its arguments, each ended by a zero byte, closes its side, and gets one byte back when
-// the running instance has taken them.
+// start notice, its working folder and its arguments, each ended by a zero byte, closes its side, and gets
+// one byte back when the running instance has taken them.
 
 namespace platform {
 namespace {
@@ -78,19 +79,20 @@ std::optional<std::string> ReceiveAll(int socket) {
 }
 
 std::string Encode(const CommandLine& commandLine) {
-  std::string message = commandLine.workingFolder.native() + '\0';
+  std::string message = commandLine.startNotice + '\0' + commandLine.workingFolder.native() + '\0';
   for (const std::string& argument : commandLine.arguments) message += argument + '\0';
   return message;
 }
 
 std::optional<CommandLine> Decode(std::string_view message) {
-  if (!message.ends_with('\0')) return std::nullopt;
+  if (std::ranges::count(message, '\0') < 2 || !message.ends_with('\0')) return std::nullopt;
   const auto takeText = [&] {
     std::string text = message.data();
     message.remove_prefix(text.size() + 1);
     return text;
   };
-  CommandLine commandLine{.workingFolder = takeText()};
+  std::string startNotice = takeText();
+  CommandLine commandLine{.workingFolder = takeText(), .startNotice = std::move(startNotice)};
   while (!message.empty()) commandLine.arguments.push_back(takeText());
   return commandLine;
 }
@@ -118,6 +120,13 @@ Outcome HandOverCommandLine(int folder, const CommandLine& commandLine, Clock::t
 }
 
 }  // namespace
+
+std::string StartNotice() {
+  for (const char* name : {"XDG_ACTIVATION_TOKEN", "DESKTOP_STARTUP_ID"}) {
+    if (const char* notice = std::getenv(name); notice && *notice) return notice;
+  }
+  return {};
+}
 
 SingleInstance::SingleInstance(const std::filesystem::path& folder, const CommandLine& commandLine,
                                std::chrono::milliseconds patience)

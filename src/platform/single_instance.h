@@ -11,9 +11,14 @@ namespace platform {
 struct CommandLine {
   std::filesystem::path workingFolder;  // relative paths among the arguments start here
   std::vector<std::string> arguments;   // without the program's name
+  std::string startNotice = {};         // the desktop's name for this start; see StartNotice
 
   friend bool operator==(const CommandLine&, const CommandLine&) = default;
 };
+
+// What the desktop calls the start of this process, if it was asked to tell. Whoever shows a window for it
+// may come forward.
+std::string StartNotice();
 
 // Sees to it that a user runs the program once: a later start hands its command line to the running one
 // and ends. Only processes of the same user are heard, and a crash leaves nothing that blocks a new start.

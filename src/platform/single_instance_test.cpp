@@ -18,7 +18,7 @@ using namespace std::chrono_literals;
 using Outcome = SingleInstance::Outcome;
 
 const CommandLine kCommandLine = {"/home/ann", {"-p", "", "two words\n.jpg", std::string(500'000, 'x')}};
-const CommandLine kShortCommandLine = {"/", {"beach.jpg"}};
+const CommandLine kShortCommandLine = {"/", {"beach.jpg"}, "files-1_TIME42"};
 
 class SingleInstanceTest : public testing::Test {
 protected:

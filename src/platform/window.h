@@ -136,7 +136,8 @@ public:
   virtual void OnMouseUp(const MouseEvent&) {}
   virtual void OnMouseMove(const MouseEvent&) {}
   virtual void OnMouseLeave() {}
-  virtual void OnWheel(const WheelEvent&) {}
+  // A dialog that is larger than the screen scrolls when this passes.
+  virtual Verdict OnWheel(const WheelEvent&) { return Verdict::kPass; }
   // Every key that is no shortcut, while the content or a control of this window has the focus. What it
   // passes goes on to the control, then to the dialog (Tab, Return, Escape, mnemonics) or the frame.
   virtual Verdict OnKey(const KeyEvent&) { return Verdict::kPass; }

@@ -62,11 +62,11 @@ std::optional<RegistrationRequest> FindRegistrationSwitch(const platform::Comman
 }
 
 std::optional<std::string> FindUnknownSwitch(const platform::CommandLine& commandLine) {
-  const auto& [folder, arguments] = commandLine;
-  for (const std::string& argument : CutEmbeddingSwitch(arguments)) {
+  for (const std::string& argument : CutEmbeddingSwitch(commandLine.arguments)) {
     if (argument == "-a") break;
     if (!argument.starts_with('-') || argument == "-t" || IsSwitch(argument)) continue;
-    if (std::error_code ignored; !std::filesystem::exists(folder / argument, ignored)) return argument;
+    if (std::error_code ignored; !std::filesystem::exists(commandLine.workingFolder / argument, ignored))
+      return argument;
   }
   return std::nullopt;
 }

@@ -13,12 +13,14 @@
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "framework/application/application_base.h"
+#include "framework/controls/buttons.h"
 #include "framework/controls/popup.h"
 #include "framework/controls/static_text.h"
 #include "framework/dialogs/dialog.h"
 #include "framework/dialogs/form.h"
 #include "framework/events/modifier_state.h"
 #include "framework/views/view_registry.h"
+#include "framework/windows/mnemonics.h"
 #include "platform/frame.h"
 #include "platform/look.h"
 
@@ -116,6 +118,9 @@ private:
   void BindParameters() {
     size_t sliders = 0;
     bool hasChoice = false;
+    Mnemonics letters;
+    letters.Reserve(form_.Get<TCheckBox>("prev"_code).GetControlTitle());
+    letters.Reserve(form_.Get<TButton>("rset"_code).GetControlTitle());
     for (size_t index = 0; index < filter_.parameters.size(); ++index) {
       const Parameter& parameter = filter_.parameters[index];
       const int scale = parameter.unit == Unit::kSize ? 10 : 1;
@@ -125,7 +130,8 @@ private:
           [=, this](int32_t shown) { values_.numbers[index] = double(shown) / scale; });
       const FourCharCode item = parameter.unit == Unit::kChoice ? "choi"_code : kSliderItems[sliders++];
       TView& row = form_.Get(item);
-      row.RequireSubView<TStaticText>("name"_code).SetTextFromList(parameter.label);
+      row.RequireSubView<TStaticText>("name"_code)
+          .SetCaption(letters.Assign(GetIndexedString(parameter.label)));
       if (parameter.unit == Unit::kChoice) {
         form_.Get<TPopup>("kind"_code).SetMenu(GetMenuRecord(parameter.choices), 1);
         form_.Choice("kind"_code, value);

@@ -15,7 +15,8 @@ void TFrameBase::OnCommand(CommandNumber command, platform::Modifiers held) {
 platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
   using platform::Verdict;
   if (!TApplicationBase::Instance()) return Verdict::kPass;
-  if (OfferKeyToHelp(key, 0) == Verdict::kTaken || SendKeyToTarget(key) == Verdict::kTaken)
+  if (OfferKeyToHelp(key, 0) == Verdict::kTaken || SendKeyToTarget(key) == Verdict::kTaken ||
+      OfferKeyToPhotos(key) == Verdict::kTaken)
     return Verdict::kTaken;
   if (key.key != platform::Key::kTab || key.modifiers.control || key.modifiers.alt) return Verdict::kPass;
   if (key.action != platform::KeyEvent::Action::kUp) Application().Hooks().spareTabPressed.Emit(key);

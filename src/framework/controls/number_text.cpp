@@ -24,6 +24,17 @@ bool AreDigits(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+// Number pads type a point or a comma, whatever the locale wants. But "1,200" may well be meant as 1200.
+size_t FindDecimalSign(std::string_view digits) {
+  constexpr size_t kGroup = 3;
+  const platform::NumberSeparators separators = platform::GetNumberSeparators();
+  const size_t place = digits.find_first_of(".,");
+  if (place == digits.npos || digits[place] == separators.decimal) return place;
+  const bool mayBeGroup = digits[place] == separators.thousands && place > 0 && place <= kGroup &&
+                          digits.front() != '0' && digits.size() - place - 1 == kGroup;
+  return mayBeGroup ? digits.npos : place;
+}
+
 // How a length in inches shows in a unit.
 struct Measure {
   int decimals;
@@ -63,16 +74,15 @@ std::string FormatFixedNumber(int32_t value, const NumberFormat& format) {
 
 ParsedNumber ParseFixedNumber(std::string_view text, int decimals, NumberRange range) {
   using Kind = ParsedNumber::Kind;
-  const std::string trimmed = TrimSpaces(text);
+  const std::string trimmed = TrimSpaces(platform::WithPlainDigits(text));
   if (trimmed.empty()) return {Kind::kBlank};
 
   std::string_view rest = trimmed;
   const bool isNegative = TakePrefix(rest, '-');
   TakePrefix(rest, '+');
-  const char separator = platform::GetNumberSeparators().decimal;
-  const std::string_view whole = rest.substr(0, rest.find(separator));
+  const std::string_view whole = rest.substr(0, FindDecimalSign(rest));
   std::string_view fraction = rest.substr(whole.size());
-  if (decimals > 0) TakePrefix(fraction, separator);
+  if (decimals > 0 && !fraction.empty()) fraction.remove_prefix(1);
   if (!AreDigits(whole) || !AreDigits(fraction) || whole.size() + fraction.size() == 0)
     return {Kind::kNotANumber};
 

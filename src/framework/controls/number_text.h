@@ -31,8 +31,8 @@ struct ParsedNumber {
   friend bool operator==(const ParsedNumber&, const ParsedNumber&) = default;
 };
 
-// A sign, digits and, if there are decimals, one separator; blanks around them. Further decimals are
-// rounded, halves away from zero.
+// A sign, digits of any script and, if there are decimals, one point or comma; blanks around them. Further
+// decimals are rounded, halves away from zero.
 ParsedNumber ParseFixedNumber(std::string_view text, int decimals, NumberRange range);
 
 // Preferences store these numbers.

@@ -25,12 +25,19 @@ TEST(NumberText, Parses) {
       {"1.004", 2, {Kind::kNumber, 100}},
       {"1.005", 2, {Kind::kNumber, 101}},
       {"-1.005", 2, {Kind::kNumber, -101}},
+      {"12,5", 2, {Kind::kNumber, 1250}},
+      {"0,125", 2, {Kind::kNumber, 13}},
+      {"\u0661\u0662\u066b\u0665", 2, {Kind::kNumber, 1250}},
+      {"\uff13", 0, {Kind::kNumber, 3}},
       {"200.005", 2, {Kind::kOutOfRange, 20000}},
       {"-501", 0, {Kind::kOutOfRange, -500}},
       {"99999999999999999999999", 0, {Kind::kOutOfRange, 20000}},
       {"  ", 0, {Kind::kBlank}},
       {"1.5", 0, {Kind::kNotANumber}},
       {"1.2.3", 2, {Kind::kNotANumber}},
+      {"1.2,3", 2, {Kind::kNotANumber}},
+      {"1,200", 2, {Kind::kNotANumber}},
+      {"5\u00b2", 0, {Kind::kNotANumber}},
       {"1 2", 0, {Kind::kNotANumber}},
       {"12px", 0, {Kind::kNotANumber}},
       {"--5", 0, {Kind::kNotANumber}},
@@ -90,6 +97,7 @@ TEST(NumberTextDeathTest, FollowsALocaleWithADecimalComma) {
     setenv("LC_ALL", "de_DE.UTF-8", 1);
     EXPECT_EQ(FormatFixedNumber(-123450, {.decimals = 2}), "-1234,5");
     EXPECT_EQ(ParseFixedNumber("1,005", 2, {0, 999}).value, 101);
+    EXPECT_EQ(ParseFixedNumber("1.5", 2, {0, 999}).value, 150);
     EXPECT_EQ(ParseFixedNumber("1.005", 2, {0, 999}).kind, ParsedNumber::Kind::kNotANumber);
     std::_Exit(testing::Test::HasFailure());
   };

@@ -17,6 +17,7 @@ public:
   void SetTextFromList(ListItem item);
   // With the mark of its mnemonic.
   std::string GetCaption() const { return label_.Caption(); }
+  void SetCaption(std::string_view caption) { label_.SetCaption(caption); }
 
   void TakeKeyboardFocus() override { TView::TakeKeyboardFocus(); }
 

@@ -232,7 +232,7 @@ platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
   auto* palette = dynamic_cast<TFloatPalette*>(WindowOf(target.window));
   const auto* key = std::get_if<platform::KeyEvent>(&event);
   const bool isDown = key && key->action == platform::KeyEvent::Action::kDown;
-  if (isDown && key->key == Key::kF6 && !Application().Modal().InModalState())
+  if (isDown && key->key == Key::kF6 && !key->modifiers.control && !Application().Modal().InModalState())
     return GoRound(target.part == Part::kControl ? palette : nullptr, key->modifiers.shift);
   if (!palette || !palette->GetActivePanel()) return platform::Verdict::kPass;
 

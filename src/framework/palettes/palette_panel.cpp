@@ -8,6 +8,7 @@
 #include "framework/menus/menu_commands.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_manager.h"
+#include "framework/windows/window_list.h"
 
 TPalettePanel::TPalettePanel(ViewRecord& record)
     : TView(record), standardSize_(Size()), minimumSize_(Size()), userSize_(Size()) {}
@@ -52,7 +53,14 @@ void TPalettePanel::HidePanel() {
 
 void TPalettePanel::SetStandardSize(LongPoint size) {
   standardSize_ = size;
-  if (Palette()) Palette()->FitFrameToActivePanel();
+  if (!Palette()) return;
+  const LongRect before = Palette()->Outline();
+  Palette()->FitFrameToActivePanel();
+  const LongRect outline = Palette()->Outline();
+  const bool coversAPhoto = std::ranges::any_of(DocumentWindows(), [&](const TWindow* window) {
+    return outline.Overlaps(window->GetFrame()) && !before.Overlaps(window->GetFrame());
+  });
+  if (coversAPhoto && Palette()->IsShown()) Palettes().MoveDocumentsClear();
 }
 
 LongPoint TPalettePanel::OpenSize() const {

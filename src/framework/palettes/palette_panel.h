@@ -49,7 +49,7 @@ public:
 
   // What the zoom button gives a resizable panel, and the only size of any other. At first the resource's.
   virtual LongPoint GetStandardSize() const { return standardSize_; }
-  // For a panel whose contents have changed; a palette that shows it follows.
+  // For a panel whose contents have changed; a palette that shows it follows, and photos make room.
   void SetStandardSize(LongPoint size);
   // At first the resource's size.
   LongPoint MinimumSize() const { return minimumSize_; }

@@ -208,6 +208,28 @@ TEST_F(PalettesTest, F6GoesToTheFieldsAndBackToThePhoto) {
   EXPECT_EQ(photo.keys, 2);
 }
 
+TEST_F(PalettesTest, WithControlTheKeysGoThroughThePhotosInstead) {
+  TKeyCountingWindow first, second, third;
+  for (TWindow* photo : {&first, &second, &third}) photo->Show();
+  first.Select();
+  Play(Script().Press(Key::kF6, {.control = true}).Type("a"));
+  Play(Script().Press(Key::kTab, {.control = true}).Type("aa").Press(Key::kTab, {.control = true}));
+  EXPECT_TRUE(first.IsActive());
+  Play(Script().Press(Key::kTab, {.shift = true, .control = true}).Type("a"));
+  EXPECT_EQ(std::vector({first.keys, second.keys, third.keys}), std::vector({0, 1, 3}));
+}
+
+TEST_F(PalettesTest, APhotoMakesRoomForAPaletteThatGrows) {
+  TKeyCountingWindow photo;
+  const LongRect palette = Fields().Palette()->Outline();
+  photo.SetLocation({palette.top, palette.left - photo.Size().h - 4});
+  photo.Show();
+  ASSERT_FALSE(photo.GetFrame().Overlaps(Fields().Palette()->Outline()));
+  Fields().SetStandardSize(Fields().GetStandardSize() + LongPoint{0, 60});
+  EXPECT_FALSE(photo.GetFrame().Overlaps(Fields().Palette()->Outline()));
+  EXPECT_LT(photo.GetFrame().right, palette.left - 4);
+}
+
 TEST_F(PalettesTest, UnderADialogOnlyTheTitleWorks) {
   ThumbnailKind kind = ThumbnailKind::kSmall;
   Script script;

@@ -1,7 +1,9 @@
 #include "framework/windows/input_routing.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "framework/application/application_base.h"
 #include "framework/events/event_filter.h"
@@ -86,6 +88,19 @@ Verdict SendKeyToTarget(const KeyEvent& key) {
 Verdict OfferKeyToHelp(const KeyEvent& key, int32_t topic) {
   if (key.key != Key::kF1 || key.modifiers != platform::Modifiers{}) return Verdict::kPass;
   if (key.action == KeyEvent::Action::kDown) Application().Hooks().helpRequested.Emit(topic);
+  return Verdict::kTaken;
+}
+
+Verdict OfferKeyToPhotos(const KeyEvent& key) {
+  if ((key.key != Key::kTab && key.key != Key::kF6) || !key.modifiers.control || key.modifiers.alt)
+    return Verdict::kPass;
+  std::vector<TWindow*> windows = DocumentWindows();
+  std::erase_if(windows, [](const TWindow* window) { return !window->IsShown(); });
+  if (key.action == KeyEvent::Action::kUp || windows.size() < 2) return Verdict::kTaken;
+  if (key.modifiers.shift) std::ranges::reverse(windows);
+  const auto active = std::ranges::find(windows, ActiveDocumentWindow());
+  const bool isLast = active == windows.end() || active + 1 == windows.end();
+  (isLast ? windows.front() : active[1])->Select();
   return Verdict::kTaken;
 }
 

@@ -36,6 +36,9 @@ platform::Verdict OfferToEventFilters(const platform::InputEvent& event);
 // their keys; those of all other windows reach the frame, which must.
 platform::Verdict SendKeyToTarget(const platform::KeyEvent& key);
 
+// Ctrl+Tab and Ctrl+F6 turn to the next photo, with Shift to the one before.
+platform::Verdict OfferKeyToPhotos(const platform::KeyEvent& key);
+
 // Takes F1, and asks for this topic of the help.
 platform::Verdict OfferKeyToHelp(const platform::KeyEvent& key, int32_t topic);
 

@@ -52,11 +52,12 @@ void WindowLink::OnMouseLeave() {
   EndHover();
 }
 
-void WindowLink::OnWheel(const platform::WheelEvent& event) {
-  for (TView* view = &window_.ViewAt(event.point); view; view = view->SuperView()) {
-    if (view->IsEnabled() && view->DoWheel(view->WindowToLocalPoint(event.point), event)) break;
-  }
+platform::Verdict WindowLink::OnWheel(const platform::WheelEvent& event) {
+  TView* view = &window_.ViewAt(event.point);
+  while (view && !(view->IsEnabled() && view->DoWheel(view->WindowToLocalPoint(event.point), event)))
+    view = view->SuperView();
   AdjustCursor(event.screenPoint);
+  return view ? platform::Verdict::kTaken : platform::Verdict::kPass;
 }
 
 platform::Verdict WindowLink::OnKey(const platform::KeyEvent& key) {

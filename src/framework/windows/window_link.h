@@ -21,7 +21,7 @@ public:
   void OnMouseUp(const platform::MouseEvent& event) override;
   void OnMouseMove(const platform::MouseEvent& event) override;
   void OnMouseLeave() override;
-  void OnWheel(const platform::WheelEvent& event) override;
+  platform::Verdict OnWheel(const platform::WheelEvent& event) override;
   platform::Verdict OnKey(const platform::KeyEvent& key) override;
   std::vector<platform::NamedPart> NamedParts() const override;
 

@@ -7,6 +7,8 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
 
 #include "platform/controls/buttons.h"
 #include "platform/controls/label.h"
@@ -14,6 +16,7 @@
 #include "platform/controls/scroll_bar.h"
 #include "platform/controls/slider.h"
 #include "platform/controls/text_fields.h"
+#include "platform/desktop.h"
 #include "platform/host.h"
 #include "platform/testing/script.h"
 #include "platform/window.h"
@@ -153,13 +156,33 @@ TEST_F(Controls, EnterEscapeAndMnemonicsPressTheirButtons) {
   area.TakeFocus();
 
   Script script;
-  script.Press(Key::kReturn).Press(KeyFor('n'), kAlt).Type("mn").Press(Key::kEnter);
+  script.Press(Key::kReturn).Press(KeyFor('n'), kAlt).Type("mn").Press(KeyFor('x'), kAlt).Press(Key::kEnter);
   script.Press(KeyFor('m'), kAlt).Press(Key::kEscape);
   script.Do([&] { cancel.TakeFocus(); }).Press(Key::kReturn).Run();
 
   EXPECT_EQ(area.Text(), "\n");
   EXPECT_EQ(field.Text(), "mn");
   EXPECT_THAT(notices, ElementsAre("OK", "&Mehr für später", "Cancel", "Cancel"));
+}
+
+// As one for Korean does: a key that it has no use for ends the syllable and follows it.
+TEST_F(Controls, WhatAnInputMethodSendsToAFieldKeepsItsOrder) {
+  TextField field;
+  PushButton ok("OK");
+  Add(field);
+  AddButton(ok);
+  ok.SetDefault(true);
+  field.TakeFocus();
+  const auto send = [](const QString& syllable, int key, const QString& text) {
+    QInputMethodEvent composed;
+    composed.setCommitString(syllable);
+    QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, text);
+    for (QEvent* event : std::initializer_list<QEvent*>{&composed, &press})
+      QCoreApplication::sendEvent(QGuiApplication::focusObject(), event);
+  };
+  Script().Do([&] { send("한", Qt::Key_Space, " "); }).Do([&] { send("글", Qt::Key_Return, "\r"); }).Run();
+  EXPECT_EQ(field.Text(), "한 글");
+  EXPECT_THAT(notices, ElementsAre("OK"));
 }
 
 TEST_F(Controls, AFieldMayRefuseEverythingButCancel) {
@@ -231,7 +254,10 @@ TEST_F(Controls, ADropDownListPassesOverWhatCannotBeChosen) {
 TEST_F(Controls, TheWheelOverADropDownListScrollsThePageBelowIt) {
   struct Page : Window {
     Page() : Window({.kind = WindowKind::kDialog}) {}
-    void OnWheel(const WheelEvent&) override { ++turns; }
+    Verdict OnWheel(const WheelEvent&) override {
+      ++turns;
+      return Verdict::kTaken;
+    }
     int turns = 0;
   } page;
   page.SetSize({100, 300});
@@ -252,6 +278,35 @@ TEST_F(Controls, TheWheelOverADropDownListScrollsThePageBelowIt) {
   EXPECT_EQ(list.Chosen(), 1);
   EXPECT_EQ(page.turns, 3);
   EXPECT_THAT(notices, IsEmpty());
+}
+
+TEST_F(Controls, TheButtonsThatEndATallDialogStayInSight) {
+  const int32_t height = MainScreen().bounds.Height() + 400;
+  window.SetBounds({30, 10, 30 + height, 610});
+  TextField first, last;
+  PushButton ok("OK");
+  const std::pair<Control*, int32_t> places[] = {{&first, 20}, {&last, height - 90}, {&ok, height - 44}};
+  for (const auto& [control, top] : places) {
+    control->SetBounds({top, 10, top + look::kButtonHeight, 210});
+    control->SetWindow(&window);
+  }
+  ok.SetDefault(true);
+  ok.onClick = Note("OK");
+  const auto topOnScreen = [&](const Control& control) {
+    return window.ToScreen(control.Bounds().TopLeft()).v;
+  };
+
+  first.TakeFocus();
+  Script().Run();
+  const int32_t topOfButton = topOnScreen(ok);
+  EXPECT_LE(topOfButton, MainScreen().bounds.bottom - look::kButtonHeight);
+  EXPECT_GT(topOnScreen(last), MainScreen().bounds.bottom);
+  Script().Press(Key::kTab).Click("OK").Run();
+  EXPECT_LE(topOnScreen(last), topOfButton - look::kButtonHeight);
+  Script().Wheel({window, {height / 2, 300}}, 100).Click("OK").Run();
+  EXPECT_GE(topOnScreen(first), 30);
+  EXPECT_EQ(topOnScreen(ok), topOfButton);
+  EXPECT_THAT(notices, ElementsAre("OK", "OK"));
 }
 
 TEST_F(Controls, WhatIsPastedIntoAFieldStaysOnOneLine) {

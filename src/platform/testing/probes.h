@@ -55,7 +55,10 @@ public:
     if (onDown) onDown();
   }
   void OnMouseUp(const MouseEvent& event) override { Note("up " + Text(event.point)); }
-  void OnWheel(const WheelEvent& event) override { Note("wheel " + Text(event.turn)); }
+  Verdict OnWheel(const WheelEvent& event) override {
+    Note("wheel " + Text(event.turn));
+    return Verdict::kPass;
+  }
   Verdict OnKey(const KeyEvent& event) override {
     if (event.action == KeyEvent::Action::kDown && !event.isForField) Note("key " + event.text);
     return Verdict::kPass;

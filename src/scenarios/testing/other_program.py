@@ -1,12 +1,14 @@
 #!/usr/bin/python3
-"""The other program in the tests of the clipboard and of drag and drop, written with GTK.
+"""The other program in the tests of the clipboard, of drag and drop and of file managers, written with GTK.
 
   save FILE | describe FILE | paste     do that and end
-  copy | drag-image | drag-file URI... | drop | manage-clipboard
+  copy | drag-image | drag-file URI... | drop | manage-clipboard | launch COMMAND
                                         show a window of 200 pixels square at 1100,100, print "ready" and stay
 
 Its own picture has three squares: red, see-through and blue. Of a picture that it gets, it prints the size and the
 colours along the middle row, as RRGGBBAA, one for each square.
+
+A click in "launch" runs the command as a file manager does, which tells the desktop of it.
 
 When the other program has twice asked about the same place during a drag, so that it has the first answer, a file
 "welcome" appears in the current folder.
@@ -18,7 +20,7 @@ import gi
 
 gi.require_version("Gdk", "3.0")
 gi.require_version("Gtk", "3.0")
-from gi.repository import Gdk, GdkPixbuf, Gtk
+from gi.repository import Gdk, GdkPixbuf, Gio, Gtk
 
 SQUARE = 20
 role, *arguments = sys.argv[1:]
@@ -68,6 +70,13 @@ def take(_widget, _context, _x, _y, data, *_rest):
         describe(data.get_pixbuf())
 
 
+def launch(box, press):
+    context = box.get_display().get_app_launch_context()
+    context.set_timestamp(press.time)
+    flags = Gio.AppInfoCreateFlags.SUPPORTS_STARTUP_NOTIFICATION
+    Gio.AppInfo.create_from_commandline(arguments[0], None, flags).launch([], context)
+
+
 def show_window():
     window, box = Gtk.Window(default_width=200, default_height=200), Gtk.EventBox()
     window.add(box)
@@ -76,6 +85,8 @@ def show_window():
     elif role == "manage-clipboard":
         window.realize()
         Gtk.selection_owner_set(window, Gdk.Atom.intern("CLIPBOARD_MANAGER", False), Gdk.CURRENT_TIME)
+    elif role == "launch":
+        box.connect("button-press-event", launch)
     elif role == "drop":
         box.drag_dest_set(Gtk.DestDefaults.ALL, [], Gdk.DragAction.COPY)
         box.drag_dest_add_uri_targets()

@@ -8,6 +8,7 @@
 #include <QPointer>
 
 #include "platform/controls/buttons.h"
+#include "platform/look.h"
 #include "platform/qt/qt_text.h"
 
 namespace platform {
@@ -87,6 +88,17 @@ public:
   bool FocusFirst() {
     focused_ = nullptr;
     return MoveFocus(Direction::kForward);
+  }
+
+  std::vector<QWidget*> RowFrom(int top) const {
+    std::vector<QWidget*> row;
+    bool endsDialog = false;
+    for (const Control* control : controls_) {
+      if (control->Widget().y() < top) continue;
+      row.push_back(&control->Widget());
+      endsDialog |= control->IsShown() && (IsDefaultButton(*control) || IsCancelButton(*control));
+    }
+    return endsDialog ? row : std::vector<QWidget*>();
   }
 
   bool PushButtonHasFocus() const { return dynamic_cast<const PushButton*>(focused_); }
@@ -200,6 +212,11 @@ bool FocusFirstControl(QWidget& windowContent) {
 
 bool IsPushButtonFocused(const QWidget& windowContent) {
   return ControlInput(windowContent).PushButtonHasFocus();
+}
+
+std::vector<QWidget*> EndRowOf(const QWidget& windowContent) {
+  return ControlInput(windowContent)
+      .RowFrom(windowContent.height() - look::kDialogMargin - look::kButtonHeight - look::kGap);
 }
 
 bool ControlsRefusePress(QWidget& pressed) {

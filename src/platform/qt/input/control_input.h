@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/input.h"
 
 class QWidget;
@@ -12,6 +14,8 @@ namespace platform {
 bool ControlsTakeKey(QWidget& windowContent, const KeyEvent& key);
 bool FocusFirstControl(QWidget& windowContent);
 bool IsPushButtonFocused(const QWidget& windowContent);
+// The controls of the last row, if buttons stand there that end the dialog.
+std::vector<QWidget*> EndRowOf(const QWidget& windowContent);
 // Whether the control that has the focus forbids a press on another.
 bool ControlsRefusePress(QWidget& pressed);
 

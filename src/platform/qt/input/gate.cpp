@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include <QApplication>
+#include <QInputMethod>
 #include <QKeyEvent>
+#include <QMenu>
 #include <QTabletEvent>
 #include <QWindow>
 
@@ -50,6 +52,15 @@ std::string TypedText(const QKeyEvent& event) {
   return text.isEmpty() || text.front().category() == QChar::Other_Control ? "" : text.toStdString();
 }
 
+// A caption is reached by its letter, whatever script is typed. A menu looks for that in the text; a field
+// would write it.
+QKeyEvent ForCaptions(const QKeyEvent& event, bool isMenuOpen) {
+  const int key = LatinQtKey(event.key(), event.nativeScanCode());
+  const QString letter = key == event.key() ? event.text() : QString(QChar(key));
+  return QKeyEvent(event.type(), key, event.modifiers(), event.nativeScanCode(), event.nativeVirtualKey(),
+                   event.nativeModifiers(), isMenuOpen ? letter : QString(), event.isAutoRepeat());
+}
+
 bool IsKeyRepeat(const HeldInput& input) {
   const auto* key = input.As<KeyEvent>();
   return key && key->action == KeyEvent::Action::kRepeat;
@@ -88,13 +99,22 @@ bool Gate::eventFilter(QObject* receiver, QEvent* event) {
     return hidingPress_ && receiver->isWidgetType() && event->type() == QEvent::MouseButtonPress;
   }
   if (receiver->isWindowType()) return Catch(*static_cast<QWindow*>(receiver), *event);
+  return receiver->isWidgetType() && CatchInputMethod(*static_cast<QWidget*>(receiver), *event);
+}
 
-  // Composed text goes straight to its field. It must not overtake the keys before it.
-  if (event->type() == QEvent::InputMethod && receiver->isWidgetType()) {
-    waiting_.push_back({.receiver = receiver, .original = std::shared_ptr<QEvent>(event->clone())});
-    return true;
-  }
-  return false;
+// An input method sends its text, and the keys that it has no use for, straight to the field. Neither may
+// overtake what was typed before.
+bool Gate::CatchInputMethod(QWidget& field, QEvent& event) {
+  const bool isKey = event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
+  if (QWindow* window = field.window()->windowHandle(); isKey && window) return Catch(*window, event);
+  if (event.type() != QEvent::InputMethod) return false;
+  waiting_.push_back({.receiver = &field, .original = std::shared_ptr<QEvent>(event.clone())});
+  return true;
+}
+
+void Gate::FinishComposing() {
+  const ScopedValue handingOn(handingOn_, true);
+  if (QGuiApplication::focusObject()) QGuiApplication::inputMethod()->commit();
 }
 
 bool Gate::Catch(QWindow& window, QEvent& event) {
@@ -178,7 +198,8 @@ void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
   const bool isPress = event.type() == QEvent::KeyPress;
   if (!isPress && event.isAutoRepeat()) return;
 
-  const Key key = KeyFromQt(event.key());
+  const bool hasAlt = event.modifiers().testFlag(Qt::AltModifier);
+  const Key key = KeyFromQt(hasAlt ? LatinQtKey(event.key(), event.nativeScanCode()) : event.key());
   // Desktops differ on whether a modifier key's own event has its flag.
   modifiers_ = ModifiersFromQt(event.modifiers());
   if (key == Key::kShift) modifiers_.shift = isPress;
@@ -203,7 +224,7 @@ void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
   Hold(window,
        KeyEvent{.action = isPress ? pressAction : kUp,
                 .key = key,
-                .text = TypedText(event),
+                .text = hasAlt ? "" : TypedText(event),
                 .modifiers = modifiers_,
                 .screenPoint = pointer_,
                 .when = TimeOf(event)},
@@ -234,6 +255,15 @@ bool Gate::HandOn(const HeldInput& input) {
   if (!input.receiver) return false;
   const ScopedValue handingOn(handingOn_, true);
   if (input.event) modifiersHandedOn_ = std::visit([](const auto& e) { return e.modifiers; }, *input.event);
+
+  if (const auto* key = input.As<KeyEvent>()) {
+    const bool isMenuOpen = qobject_cast<const QMenu*>(QApplication::activePopupWidget());
+    if (key->modifiers.alt || isMenuOpen) {
+      QKeyEvent event = ForCaptions(static_cast<const QKeyEvent&>(*input.original), isMenuOpen);
+      QCoreApplication::sendEvent(input.receiver, &event);
+      return event.isAccepted();
+    }
+  }
 
   const auto* stored = dynamic_cast<const StoredPointerEvent*>(input.original.get());
   if (!stored) {

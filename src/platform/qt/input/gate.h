@@ -47,6 +47,8 @@ public:
 
   // Lets Qt deliver it at last. Answers whether a widget accepted it.
   bool HandOn(const HeldInput& input);
+  // Puts the syllable or word that an input method still works on into its field.
+  void FinishComposing();
   // Those of the input handed on last.
   Modifiers ModifiersHandedOn() const { return modifiersHandedOn_; }
 
@@ -71,6 +73,7 @@ private:
   };
 
   bool Catch(QWindow& window, QEvent& event);
+  bool CatchInputMethod(QWidget& field, QEvent& event);
   void CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action);
   void CatchWheel(QWindow& window, const QWheelEvent& event);
   void CatchKey(QWindow& window, const QKeyEvent& event);

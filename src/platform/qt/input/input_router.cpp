@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QComboBox>
+#include <QLineEdit>
 #include <QMouseEvent>
 
 #include "platform/frame.h"
@@ -108,6 +110,7 @@ bool PreparePress(const QPointer<QWidget>& widget, const MouseEvent& event) {
 }
 
 void RoutePress(const HeldInput& input, const MouseEvent& event) {
+  Gate::Current()->FinishComposing();
   const QPointer<QWidget> widget = MouseReceiver(input, event.screenPoint);
   if (press.button == MouseButton::kNone) press = {event.button, widget, input.receiver};
   if (!PreparePress(widget, event)) return;
@@ -164,15 +167,21 @@ void RouteMouse(const HeldInput& input, const MouseEvent& event) {
   }
 }
 
+// What does nothing with the wheel itself, as a closed drop-down list.
+bool LeavesWheelToPage(const QWidget& control) {
+  return qobject_cast<const QComboBox*>(&control) || qobject_cast<const QAbstractButton*>(&control) ||
+         qobject_cast<const QLineEdit*>(&control);
+}
+
 void RouteWheel(const HeldInput& input, const WheelEvent& event) {
   const QWidget* widget = MouseReceiver(input, event.screenPoint);
   const InputTarget target = TargetOf(widget);
   const WheelEvent local = SeenFrom(target, event);
   if (IsRefused(local, target)) return;
   if (target.part == Part::kControl) Gate::Current()->HandOn(input);
-  // A closed drop-down list leaves the wheel to the page that it lies on.
-  const bool isOnPage = target.part == Part::kControl && qobject_cast<const QComboBox*>(widget);
-  if (target.part == Part::kContent || isOnPage) target.window->OnWheel(local);
+  if (target.part != Part::kContent && (target.part != Part::kControl || !LeavesWheelToPage(*widget))) return;
+  const TWeakRef<Window> window = target.window;
+  if (window->OnWheel(local) == Verdict::kPass && window) window->Peer().ScrollByWheel(event.turn);
 }
 
 bool IsMove(const HeldInput& input) {

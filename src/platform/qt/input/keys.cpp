@@ -1,6 +1,9 @@
 #include "platform/qt/input/keys.h"
 
+#include <string_view>
 #include <utility>
+
+#include <QChar>
 
 namespace platform::qt {
 namespace {
@@ -34,6 +37,10 @@ constexpr std::pair<MouseButton, Qt::MouseButton> kButtons[] = {
     {MouseButton::kMiddle, Qt::MiddleButton},
 };
 
+// From the scan code of each row's first letter; X11 and Wayland share them.
+constexpr std::pair<uint32_t, std::string_view> kLetterRows[] = {
+    {24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
+
 // From a function key's number in Qt to ours.
 constexpr int kFunctionKeyOffset = static_cast<int>(Key::kF1) - Qt::Key_F1;
 
@@ -54,6 +61,17 @@ int ToQtKey(Key key) {
     if (ours == key) return theirs;
   }
   return static_cast<int>(key);
+}
+
+int LatinQtKey(int qtKey, uint32_t scanCode) {
+  const Key key = KeyFromQt(qtKey);
+  const auto character = static_cast<char32_t>(key);
+  if (!IsCharacterKey(key) || !QChar::isLetter(character) || QChar::script(character) == QChar::Script_Latin)
+    return qtKey;
+  for (const auto& [first, letters] : kLetterRows) {
+    if (scanCode >= first && scanCode - first < letters.size()) return letters[scanCode - first];
+  }
+  return qtKey;
 }
 
 Modifiers ModifiersFromQt(Qt::KeyboardModifiers modifiers) {

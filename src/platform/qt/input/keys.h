@@ -9,6 +9,8 @@ namespace platform::qt {
 // kNone for keys that the program has no word for.
 Key KeyFromQt(int qtKey);
 int ToQtKey(Key key);
+// Captions mark Latin letters. On a keyboard for another script they are where a Latin one has them.
+int LatinQtKey(int qtKey, uint32_t scanCode);
 
 Modifiers ModifiersFromQt(Qt::KeyboardModifiers modifiers);
 Qt::KeyboardModifiers ToQtModifiers(Modifiers modifiers);

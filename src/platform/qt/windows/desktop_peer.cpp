@@ -5,7 +5,6 @@
 
 #include <QApplication>
 #include <QKeyEvent>
-#include <QScrollArea>
 #include <QWindow>
 
 #include "platform/desktop.h"
@@ -14,6 +13,7 @@
 #include "platform/qt/input/gate.h"
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
+#include "platform/qt/windows/dialog_scroller.h"
 #include "platform/qt/windows/frame_peer.h"
 
 namespace platform::qt {
@@ -31,7 +31,10 @@ Qt::WindowFlags FlagsFor(const WindowStyle& style) {
 class DialogWidget : public QWidget {
 public:
   explicit DialogWidget(DesktopPeer& peer) : QWidget(nullptr, FlagsFor(peer.Style())), peer_(peer) {
-    if (peer.Style().kind == WindowKind::kAlert) setWindowModality(Qt::ApplicationModal);
+    // Under Wayland Qt drops what is typed in a window that it blocks. We block it ourselves, and pass the
+    // keys on.
+    if (peer.Style().kind == WindowKind::kAlert && !IsWaylandDesktop())
+      setWindowModality(Qt::ApplicationModal);
   }
 
 protected:
@@ -49,7 +52,7 @@ protected:
 
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
-    if (peer_.enabled) peer_.PostCloseRequest();
+    if (peer_.enabled && !DesktopPeer::IsBlocked(*this)) peer_.PostCloseRequest();
   }
 
   void keyPressEvent(QKeyEvent* event) override {
@@ -68,6 +71,12 @@ void LetGrowWhenMaximized(QWidget& dialog) {
                      const bool fills = state == Qt::WindowMaximized || state == Qt::WindowFullScreen;
                      if (fills) dialog.setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
                    });
+}
+
+// Where it cannot fit, its caption stays on the screen.
+LongPoint PinToScreen(LongPoint topLeft, LongPoint size, const LongRect& usable) {
+  return {std::max(std::min(topLeft.v, usable.bottom - size.v), usable.top + look::kCaptionHeight),
+          std::max(std::min(topLeft.h, usable.right - size.h), usable.left)};
 }
 
 QWidget* ShownFrame() {
@@ -96,6 +105,15 @@ bool DesktopPeer::IsBlocked(const QWidget& topLevel) {
     if (&peer->OuterWidget() == &topLevel) blocked = false;
   }
   return blocked;
+}
+
+void DesktopPeer::BringBackHidden() {
+  for (const DesktopPeer* peer : shownPeers) {
+    QWidget& dialog = peer->OuterWidget();
+    if (dialog.windowHandle()->isExposed()) continue;
+    dialog.hide();  // a new window of the desktop lies above its owner
+    dialog.show();
+  }
 }
 
 void DesktopPeer::SetShown(bool shown) {
@@ -144,12 +162,17 @@ void DesktopPeer::CenterOver(const QWidget* owner) {
   const LongRect around = owner ? FromQt(owner->geometry()) : MainScreen().usable;
   const LongPoint size = FromQt(OuterWidget().size());
   const LongPoint spare = around.Size() - size;
-  const LongRect usable = ScreenOf(around).usable;
-  // Where it cannot fit, its caption stays on the screen.
-  const LongPoint topLeft{
-      std::max(std::min(around.top + spare.v / 2, usable.bottom - size.v), usable.top + look::kCaptionHeight),
-      std::max(std::min(around.left + spare.h / 2, usable.right - size.h), usable.left)};
+  const LongPoint middle = around.TopLeft() + LongPoint{spare.v / 2, spare.h / 2};
+  const LongPoint topLeft = PinToScreen(middle, size, ScreenOf(around).usable);
   OuterWidget().setGeometry(ToQRect(LongRect::At(topLeft, size)));
+}
+
+void DesktopPeer::KeepOnScreen() {
+  const LongPoint room = LargestDialogSize(), size = Bounds().Size();
+  SetSize(Style().resizable ? LongPoint{std::min(size.v, room.v), std::min(size.h, room.h)} : size);
+  const LongRect bounds = FromQt(OuterWidget().geometry());
+  const LongPoint topLeft = PinToScreen(bounds.TopLeft(), bounds.Size(), ScreenOf(bounds).usable);
+  if (topLeft != bounds.TopLeft()) OuterWidget().setGeometry(ToQRect(LongRect::At(topLeft, bounds.Size())));
 }
 
 LongRect DesktopPeer::Bounds() const {
@@ -177,10 +200,7 @@ LongPoint DesktopPeer::ResizeContent(LongPoint size) {
   const LongPoint room = LargestDialogSize();
   if (size.v <= room.v && size.h <= room.h) return size;
   if (!scroller_) {
-    scroller_ = new QScrollArea(&OuterWidget());
-    scroller_->setFrameShape(QFrame::NoFrame);
-    scroller_->setFocusPolicy(Qt::NoFocus);
-    scroller_->setWidget(&ContentWidget());
+    scroller_ = new DialogScroller(OuterWidget(), ContentWidget());
     scroller_->show();
   }
   const auto withBar = [](bool hasBar, int32_t length) {
@@ -214,6 +234,10 @@ void DesktopPeer::ApplySizeLimits(LongPoint size) {
   OuterWidget().setMaximumSize(ToQSize(maximumSize_).expandedTo(wanted));
 }
 
+void DesktopPeer::ScrollByWheel(LongPoint turn) {
+  if (scroller_) scroller_->Turn(turn);
+}
+
 void DesktopPeer::Raise() {
   if (IsShown()) OuterWidget().raise();
 }
@@ -235,9 +259,13 @@ void DesktopPeer::NoteActivationChange() {
   });
 }
 
+bool IsWaylandDesktop() {
+  return QGuiApplication::platformName().startsWith("wayland");
+}
+
 QWidget* TopLevelAt(QPoint screenPoint) {
   // There Qt makes up the places of windows, and a point only has a meaning in the window it came from.
-  if (QGuiApplication::platformName().startsWith("wayland")) {
+  if (IsWaylandDesktop()) {
     QWidget* hovered = Gate::Current()->TopLevelWithPointer();
     return hovered && hovered->isVisible() && hovered->geometry().contains(screenPoint) ? hovered : nullptr;
   }

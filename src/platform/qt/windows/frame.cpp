@@ -7,7 +7,9 @@
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_image.h"
 #include "platform/qt/qt_text.h"
+#include "platform/qt/windows/desktop_peer.h"
 #include "platform/qt/windows/frame_peer.h"
+#include "platform/qt/windows/start_notice.h"
 
 namespace platform {
 namespace {
@@ -54,10 +56,11 @@ bool Frame::IsMinimized() const {
   return peer_->isMinimized();
 }
 
-void Frame::BringForward() {
+void Frame::BringForward(const std::string& startNotice) {
   peer_->setWindowState(peer_->windowState() & ~Qt::WindowMinimized);
   peer_->raise();
-  peer_->activateWindow();
+  QWidget* front = qt::DesktopPeer::Front();
+  qt::ActivateForStart(front ? *front : *peer_, startNotice);
 }
 
 FramePlacement Frame::Placement() const {

@@ -1,18 +1,21 @@
 #include "platform/qt/windows/frame_peer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include <QCloseEvent>
 #include <QGuiApplication>
 #include <QPainter>
 #include <QScreen>
+#include <QTimer>
 #include <QWindow>
 
 #include "platform/desktop.h"
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/style/house_style.h"
+#include "platform/qt/windows/desktop_peer.h"
 #include "platform/qt/windows/docked_peer.h"
 
 namespace platform::qt {
@@ -20,13 +23,13 @@ namespace {
 
 constexpr QSize kSmallestSize(480, 320);
 constexpr QSize kFirstSize(1200, 800);
+constexpr Qt::WindowStates kFillsScreen = Qt::WindowMaximized | Qt::WindowFullScreen;
 
 // Under Wayland the screen is told with what the desktop's panels cover, and only the desktop places the
 // frame. One this high would reach out of sight, so it is better maximised.
 bool ReachesUnderPanels(const LongRect& bounds) {
   constexpr int32_t kRoomOfPanelsAndCaption = 90;
-  return QGuiApplication::platformName().startsWith("wayland") &&
-         bounds.Height() + kRoomOfPanelsAndCaption > MainScreen().usable.Height();
+  return IsWaylandDesktop() && bounds.Height() + kRoomOfPanelsAndCaption > MainScreen().usable.Height();
 }
 
 }  // namespace
@@ -126,14 +129,31 @@ void FramePeer::paintEvent(QPaintEvent* event) {
   });
 }
 
+void FramePeer::changeEvent(QEvent* event) {
+  // The screen may have got smaller meanwhile. Desktops tell of the frame's place before or after this.
+  const bool isStateChange = event->type() == QEvent::WindowStateChange;
+  if (isStateChange && static_cast<QWindowStateChangeEvent*>(event)->oldState() & kFillsScreen) {
+    restoring_ = windowState() == Qt::WindowNoState;
+    PostToFrame([](Frame& frame) { frame.Peer().KeepOnScreen(); });
+  }
+  // A click beside an alert has taken the keyboard from it.
+  if (event->type() == QEvent::ActivationChange && isActiveWindow() && DesktopPeer::IsBlocked(*this))
+    PostNotice(this, [] {
+      if (QWidget* front = DesktopPeer::Front()) front->activateWindow();
+    });
+  QWidget::changeEvent(event);
+}
+
 void FramePeer::resizeEvent(QResizeEvent* event) {
   if (event->spontaneous()) HoldDrawing(*this);
   LayOut();
+  if (event->spontaneous() && std::exchange(restoring_, false))
+    PostToFrame([](Frame& frame) { frame.Peer().KeepOnScreen(); });
 }
 
 void FramePeer::closeEvent(QCloseEvent* event) {
   event->ignore();
-  PostToFrame([](Frame& frame) { frame.OnCloseRequest(); });
+  if (!DesktopPeer::IsBlocked(*this)) PostToFrame([](Frame& frame) { frame.OnCloseRequest(); });
 }
 
 bool FramePeer::focusNextPrevChild(bool) {
@@ -147,7 +167,9 @@ void FramePeer::WatchScreen(const QScreen* screen) {
   connect(screen, &QScreen::geometryChanged, this, changed);
   connect(screen, &QScreen::logicalDotsPerInchChanged, this, changed);
   connect(screen, &QScreen::availableGeometryChanged, this, [this, screen] {
-    if (screen == this->screen()) KeepOnScreen();
+    if (screen != this->screen()) return;
+    KeepOnScreen();
+    for (DesktopPeer* dialog : DesktopPeer::Shown()) dialog->KeepOnScreen();
   });
 }
 
@@ -169,6 +191,9 @@ void FramePeer::NoteScreenChange() {
 
 // The keyboard's way from one of our windows to another may look like leaving and coming back.
 void FramePeer::NoteProgramActivation() {
+  constexpr std::chrono::milliseconds kTimeToAppear{300};
+  if (IsWaylandDesktop() && IsProgramActive())
+    QTimer::singleShot(kTimeToAppear, this, &DesktopPeer::BringBackHidden);
   PostToFrame([](Frame& frame) {
     const bool active = IsProgramActive();
     if (std::exchange(frame.Peer().toldActive_, active) != active) frame.OnProgramActivate(active);

@@ -46,6 +46,7 @@ public:
 protected:
   bool event(QEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
+  void changeEvent(QEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
   bool focusNextPrevChild(bool next) override;
@@ -64,6 +65,7 @@ private:
   FrameLayout layout_ = FrameLayout::kWindow;
   FramePlacement beforeFullScreen_;  // Qt forgets the bounds of a window that was maximised
   bool painted_ = false;
+  bool restoring_ = false;
   bool toldActive_ = false;
 };
 

@@ -45,6 +45,8 @@ public:
   virtual void SetResizable(bool resizable) { style_.resizable = resizable; }
   virtual WindowState State() const { return WindowState::kNormal; }
   virtual void SetState(WindowState) {}
+  // For what the content has no use for.
+  virtual void ScrollByWheel(LongPoint /*turn*/) {}
   virtual void Raise() {}
   virtual void Activate() { Raise(); }
   virtual bool IsActive() const { return false; }
