@@ -27,9 +27,8 @@ const TDocument* FindPhotoOfFile(const fs::path& path) {
   const TDocumentList& documents = Application().Documents();
   if (const TDocument* open = documents.FindOpenDocument(path)) return open;
   for (const TDocument* document : documents.All()) {
-    const auto* photo = dynamic_cast<const TImageDocument*>(document);
-    if (!photo || !SameFileLocation(photo->GetFileHandler().Origin(), path)) continue;
-    if (photo->Safety().IsWholeIn(photo->GetFileHandler().Origin())) return photo;
+    const DocumentSafety& safety = document->Safety();
+    if (safety.IsHome(path) && safety.IsWholeIn(safety.Home())) return document;
   }
   return nullptr;
 }

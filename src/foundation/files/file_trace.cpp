@@ -7,9 +7,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
-#include <future>
 #include <map>
-#include <thread>
+
+#include "core/run_detached.h"
 
 namespace {
 
@@ -60,9 +60,7 @@ std::optional<Sight> LookPatiently(const fs::path& file, dev_t disk) {
     if (earlier->second.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return std::nullopt;
     unanswered.erase(earlier);
   }
-  std::packaged_task<Sight()> look([file] { return LookAt(file); });
-  std::future<Sight> answer = look.get_future();
-  std::thread(std::move(look)).detach();
+  std::future<Sight> answer = RunDetached([file] { return LookAt(file); });
   if (answer.wait_for(kPatience) == std::future_status::ready) return answer.get();
   unanswered.emplace(disk, std::move(answer));
   return std::nullopt;
@@ -81,6 +79,14 @@ FileTrace::FileTrace(const fs::path& file) : path_(fs::absolute(file)) {
   const Sight sight = LookAt(realPath_);
   signs_ = sight.signs;
   disk_ = sight.disk;
+}
+
+bool FileTrace::IsOf(const fs::path& other) const {
+  std::error_code error;
+  if (fs::absolute(other, error) == path_ || fs::weakly_canonical(other, error) == realPath_) return true;
+  struct stat found;
+  return signs_.number != 0 && stat(other.c_str(), &found) == 0 && found.st_dev == disk_ &&
+         static_cast<int64_t>(found.st_ino) == signs_.number;
 }
 
 std::optional<int64_t> FileTrace::SizeNow() const {

@@ -17,6 +17,8 @@ public:
 
   // Absolute. Links are left in it.
   const std::filesystem::path& Path() const { return path_; }
+  // Whether the other path leads to this file, or to where it was. Only the other one's disk is asked.
+  bool IsOf(const std::filesystem::path& other) const;
   // These two are for the main thread, which never waits long for them.
   FileFate Look() const;
   // Nothing if the file is gone.

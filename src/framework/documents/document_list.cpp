@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/files/paths.h"
 #include "framework/documents/document.h"
 
 TDocumentList::TDocumentList() = default;
@@ -41,8 +40,7 @@ TDocument* TDocumentList::FindOpenDocument(const std::filesystem::path& path) co
 
 TDocument* TDocumentList::FindDocumentFrom(const std::filesystem::path& path) const {
   for (const auto& document : documents_) {
-    const std::filesystem::path home = document->Safety().Home();
-    if (!home.empty() && SameFileLocation(home, path)) return document.get();
+    if (document->Safety().IsHome(path)) return document.get();
   }
   return nullptr;
 }

@@ -61,6 +61,11 @@ bool DocumentSafety::IsWholeIn(const std::filesystem::path& file) const {
   return known && known->state == state_ && known->missing.empty() && IsThere(known->trace);
 }
 
+bool DocumentSafety::IsHome(const std::filesystem::path& file) const {
+  const File* home = home_.empty() ? nullptr : FindFile(home_);
+  return home ? home->trace.IsOf(file) : !home_.empty() && home_ == file;
+}
+
 bool DocumentSafety::IsNewerThan(const std::filesystem::path& file) const {
   const File* known = FindFile(file);
   return !known || known->state != state_;

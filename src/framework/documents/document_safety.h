@@ -48,6 +48,8 @@ public:
   // The file that it was last read from or saved to, other than as a copy. It stays so when the document is
   // detached from it. Empty if there is none.
   const std::filesystem::path& Home() const { return home_; }
+  // Whether the path leads there. It never waits for the disk that the home lies on.
+  bool IsHome(const std::filesystem::path& file) const;
   // What the user would lose, for a question. `what` goes after "save": it is either the photo or the
   // changes.
   struct Loss {

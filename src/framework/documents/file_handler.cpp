@@ -19,7 +19,7 @@ FailureMessage SaveOperationOf(SaveKind kind) {
 }
 
 bool TFileHandler::IsForFile(const std::filesystem::path& path) const {
-  return HasFile() && SameFileLocation(path_, path);
+  return HasFile() && document_.Safety().IsHome(path);
 }
 
 void TFileHandler::DetachFromFile(std::filesystem::path origin) {
@@ -78,8 +78,7 @@ void TFileHandler::CheckSaveTarget(const std::filesystem::path& path) const {
   TApplicationBase* application = TApplicationBase::Instance();
   if (!application || IsForFile(path)) return;
   for (const TDocument* other : application->Documents().All()) {
-    if (other != &document_ && SameFileLocation(other->Safety().Home(), path))
-      RaiseFailure(kErrFileOfOtherDocument);
+    if (other != &document_ && other->Safety().IsHome(path)) RaiseFailure(kErrFileOfOtherDocument);
   }
 }
 
