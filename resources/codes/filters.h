@@ -42,6 +42,7 @@ inline constexpr CommandNumber kCmdCanvasButton = 10476;
 inline constexpr CommandNumber kCmdRipplePondButton = 10494;
 inline constexpr CommandNumber kCmdRippleDownButton = 10495;
 inline constexpr CommandNumber kCmdRippleZigzagButton = 10496;
+inline constexpr CommandNumber kCmdStreaksButton = 10497;
 inline constexpr CommandNumber kCmdSharpenButton = 12108;
 inline constexpr CommandNumber kCmdLightAndShadeButton = 12119;
 inline constexpr CommandNumber kCmdColorCastButton = 12120;

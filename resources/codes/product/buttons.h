@@ -129,6 +129,7 @@ inline constexpr ButtonNumber kButtonFrostedGlass = 10471;   // kCmdFrostedGlass
 inline constexpr ButtonNumber kButtonBlur = 10073;           // kCmdBlurItem
 inline constexpr ButtonNumber kButtonSoften = 10206;
 inline constexpr ButtonNumber kButtonMotionBlur = 10074;   // kCmdMotionBlurItem
+inline constexpr ButtonNumber kButtonStreaks = 10497;      // kCmdStreaksButton
 inline constexpr ButtonNumber kButtonZoomBurst = 10472;    // kCmdZoomBurstButton
 inline constexpr ButtonNumber kButtonSpin = 10474;         // kCmdSpinBlurButton
 inline constexpr ButtonNumber kButtonGlow = 10466;         // kCmdGlowButton

@@ -1,5 +1,6 @@
 #include "color/adjustments/adjustments.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "codes/color/adjustments.h"
@@ -13,16 +14,39 @@ Parameter EitherWay(ListItem label) {
   return {label, Unit::kNumber, -100, 100, 0};
 }
 
+constexpr float kMostGain = 3;
+
+// A colour comes closer to the strongest one of its lightness, and never reaches it: what is bright already
+// grows less, with no step between it and what lies beside it. `gain` is that of a dull colour.
+void GrowSaturation(const Block& pixels, float gain) {
+  const LongPoint size = pixels.Size();
+  for (int32_t v = 0; v < size.v; ++v) {
+    uint8_t* const colors[] = {pixels[0].Row(v), pixels[1].Row(v), pixels[2].Row(v)};
+    for (int32_t h = 0; h < size.h; ++h) {
+      const int red = colors[0][h], green = colors[1][h], blue = colors[2][h];
+      const int most = std::max({red, green, blue}), least = std::min({red, green, blue});
+      const int sum = most + least;
+      const auto strongest = static_cast<float>(std::max(std::min(sum, 510 - sum), 1));
+      const float growth = gain * strongest / (strongest + (gain - 1) * static_cast<float>(most - least));
+      const float middle = static_cast<float>(sum) / 2;
+      for (uint8_t* const color : colors)
+        color[h] = static_cast<uint8_t>(middle + (static_cast<float>(color[h]) - middle) * growth + 0.5f);
+    }
+  }
+}
+
 Effect PlanHueAndSaturation(const Values& values, const Scene&) {
   const double saturation = values.Fraction(1), lightness = values.Fraction(2);
   rows::HueSaturationTables tables = {
       .input = TableOfCurve([=](double x) { return x + lightness * (lightness > 0 ? 1 - x : x); })};
   const int turn = int(std::lround(values[0] / 360 * rows::kHueSteps)) + rows::kHueSteps;
   for (int hue = 0; uint16_t & entry : tables.hue) entry = uint16_t((hue++ + turn) % rows::kHueSteps);
-  tables.saturation.fill(uint16_t(std::lround(256 * (1 + saturation * (saturation > 0 ? 1.5 : 1)))));
+  tables.saturation.fill(uint16_t(std::lround(256 * (1 + std::min(saturation, 0.0)))));
+  const auto gain = float(1 + std::max(saturation, 0.0) * (kMostGain - 1));
   return {[=](const Block& from, Block& to) {
     for (int plane = 0; plane < Block::kColors; ++plane) rows::CopyRows(from[plane], to[plane], to.Size());
     rows::HueSaturationPlanes({to[0], to[1], to[2]}, {}, to.Size(), tables);
+    if (gain > 1) GrowSaturation(to, gain);
   }};
 }
 

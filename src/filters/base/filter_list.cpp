@@ -61,17 +61,27 @@ constexpr FilterRow kFilterRows[] = {
     {&kRemoveRedEyeFilter, 0, kButtonRedEyes},
 };
 
-// In the order of Ripple's kinds.
-constexpr CommandNumber kRippleButtons[] = {kCmdRippleAcrossButton, kCmdRippleDownButton,
-                                            kCmdRipplePondButton, kCmdRippleZigzagButton};
+// A button whose dialog always starts with this as the filter's first value.
+struct StartRow {
+  const Filter& filter;
+  CommandNumber button;
+  double start;
+};
 
-void AddRippleButtons(Features& features) {
-  const auto when = [](const ViewMenuState& state) { return CanRunFilter(kRippleFilter, state); };
-  for (int kind = 0; const CommandNumber button : kRippleButtons) {
-    Values start = kRippleFilter.InitialValues();
-    start.numbers.front() = kind++;
-    PhotoCommandsOf(features).Add(
-        button, when, [start](const ViewMenuState& state) { RunFilter(state.view, kRippleFilter, start); });
+constexpr StartRow kStartRows[] = {
+    {kRippleFilter, kCmdRippleAcrossButton, 0}, {kRippleFilter, kCmdRippleDownButton, 1},
+    {kRippleFilter, kCmdRipplePondButton, 2},   {kRippleFilter, kCmdRippleZigzagButton, 3},
+    {kMotionBlurFilter, kCmdStreaksButton, 70},
+};
+
+void AddStartButtons(Features& features) {
+  for (const auto& [filter, button, start] : kStartRows) {
+    Values values = filter.InitialValues();
+    values.numbers.front() = start;
+    const auto when = [&filter](const ViewMenuState& state) { return CanRunFilter(filter, state); };
+    PhotoCommandsOf(features).Add(button, when, [&filter, values](const ViewMenuState& state) {
+      RunFilter(state.view, filter, values);
+    });
   }
 }
 
@@ -117,7 +127,7 @@ void InstallFilterList(Features& features) {
     if (item != 0) AddFilterCommand(features, *filter, item);
     if (button != 0) PhotoCommandsOf(features).Alias(button, filter->command);
   }
-  AddRippleButtons(features);
+  AddStartButtons(features);
   AddFilterCommand(features, kPosterize, kCmdPosterizeItem);
   FillAllFiltersMenu();
 }

@@ -7,7 +7,7 @@
 namespace {
 
 Effect PlanSoften(const Values& values, const Scene& scene) {
-  const Kernel blur = GaussianKernel(BlurOfPixels(2 * scene.u));
+  const Kernel blur = GaussianKernel(BlurOfPixels(5 * scene.u));
   const auto share = uint8_t(std::lround(255 * values.Fraction(0)));
   return {
       [=](const Block& from, Block& to) {
@@ -22,6 +22,6 @@ Effect PlanSoften(const Values& values, const Scene& scene) {
 }  // namespace
 
 extern const Filter kSoftenFilter = {.command = kCmdSoftenFilter,
-                                     .parameters = {{kTextAmountLabel, Unit::kPercent, 0, 100, 50}},
+                                     .parameters = {{kTextAmountLabel, Unit::kPercent, 0, 100, 60}},
                                      .plan = PlanSoften,
                                      .moves = Moves::kColorsAndTransparency};

@@ -80,7 +80,7 @@ Values AskForVariation(Values values, const Scene& scene) {
       show();
     });
   }
-  form.Choice("step"_code, step, {5, 10, 20}).OnChange(show);
+  form.Choice("step"_code, step, {5, 10, 40}).OnChange(show);
   form.Button("rset"_code, [&] {
     std::ranges::fill(values.numbers, 0);
     show();

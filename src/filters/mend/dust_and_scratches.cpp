@@ -6,17 +6,27 @@
 
 namespace {
 
+// Damage is what differs more than is usual around it: grass and hair differ everywhere.
+constexpr int kTimesTheUsual = 3;
+constexpr double kMarginPerSize = 0.2;
+
 Effect PlanDust(const Values& values, const Scene& scene) {
   const Kernel median = MedianKernel(int(std::lround(PixelsOf(values[0], scene, 1))));
-  const Kernel grow = MaxMinKernel(1, Extreme::kMaximum);
+  const Kernel grow =
+      MaxMinKernel(int(std::lround(PixelsOf(kMarginPerSize * values[0], scene, 1))), Extreme::kMaximum);
   const auto run = [=, threshold = int(values[1])](const Block& from, Block& to) {
     const Block smooth = Filtered(from, median);
-    const Block specks(smooth.Area(), 1);
-    ForEachPixel(specks.Area(), [&](LongPoint at) {
-      const auto differs = [&](int plane) {
-        return std::abs(*smooth.At(plane, at).data - *from.At(plane, at).data) > threshold;
+    const Block differences(smooth.Area(), 1);
+    ForEachPixel(differences.Area(), [&](LongPoint at) {
+      const auto difference = [&](int plane) {
+        return std::abs(*smooth.At(plane, at).data - *from.At(plane, at).data);
       };
-      *specks.At(0, at).data = differs(0) || differs(1) || differs(2) ? 255 : 0;
+      *differences.At(0, at).data = uint8_t(std::max({difference(0), difference(1), difference(2)}));
+    });
+    const Block specks = Filtered(differences, median);
+    ForEachPixel(specks.Area(), [&](LongPoint at) {
+      uint8_t& speck = *specks.At(0, at).data;
+      speck = *differences.At(0, at).data > threshold + kTimesTheUsual * speck ? 255 : 0;
     });
     const Block mask = Filtered(specks, grow);
     for (int plane = 0; plane < Block::kColors; ++plane) {
@@ -24,13 +34,13 @@ Effect PlanDust(const Values& values, const Scene& scene) {
       rows::RestoreWhereEmpty(from.At(plane, to.Area().TopLeft()), to[plane], mask[0], to.Size());
     }
   };
-  return {run, Reaching(median.reach + grow.reach)};
+  return {run, Reaching(median.reach + median.reach + grow.reach)};
 }
 
 }  // namespace
 
 extern const Filter kDustFilter = {.command = kCmdDustFilter,
-                                   .parameters = {{kTextSizeLabel, Unit::kSize, 0.3, 6, 1},
+                                   .parameters = {{kTextSizeLabel, Unit::kSize, 0.3, 6, 2.5},
                                                   {kTextThresholdLabel, Unit::kNumber, 0, 100, 20}},
                                    .plan = PlanDust,
                                    .showsDetail = true};

@@ -7,7 +7,7 @@
 #include "color/adjustments/adjustments.h"
 #include "filters/testing/filtered.h"
 
-extern const Filter kLightAndShadeFilter, kReduceNoiseFilter, kRemoveRedEyeFilter;
+extern const Filter kDustFilter, kLightAndShadeFilter, kReduceNoiseFilter, kRemoveRedEyeFilter;
 
 namespace {
 
@@ -53,6 +53,37 @@ TEST(LightAndShade, LiftsTheShadeWithoutAHalo) {
     EXPECT_NEAR(lit.Level({10, h}, 1), lit.Level({10, 0}, 1), 4);
     EXPECT_NEAR(lit.Level({10, 1499 - h}, 1), lit.Level({10, 1499}, 1), 4);
   }
+}
+
+TEST(HueAndSaturation, GrowsWithoutARingAroundWhatIsBright) {
+  constexpr int kSteps = 220;
+  const auto brightening = [](LongPoint at, int plane) {
+    return std::min(int((100 + at.h) * std::array{1.0, 0.6, 0.3}[plane]), 255);
+  };
+  const Filtered strong(TargetOf({1, kSteps}, brightening), kHueAndSaturation, Values{{0, 30, 0}});
+  const auto strength = [&](int h) { return strong.Level({0, h}, 0) - strong.Level({0, h}, 2); };
+  EXPECT_GT(strength(0), 80) << "it was 70";
+  for (int h = 1, most = 0; h <= 155; ++h) {
+    most = std::max(most, strength(h));
+    EXPECT_GE(strength(h), most - 3) << h;
+  }
+}
+
+TEST(DustAndScratches, AsItStartsItTellsASpeckFromGrass) {
+  constexpr int kLawn = 300;
+  const auto grassAt = [](LongPoint at) {
+    return 90 + int(uint32_t(at.v * 7919 + at.h * 104729) * 2654435761U >> 16) % 100;
+  };
+  const Filtered clean(TargetOf({200, 1800},
+                                [=](LongPoint at, int) {
+                                  if (at.h >= kLawn) return grassAt(at);
+                                  return LongRect{100, 100, 103, 103}.ContainsPoint(at) ? 245 : 120;
+                                }),
+                       kDustFilter);
+  EXPECT_EQ(clean.Level({101, 101}, 1), 120);
+  int changed = 0;
+  for (LongPoint at = {100, kLawn + 20}; at.h < 1780; ++at.h) changed += clean.Level(at, 1) != grassAt(at);
+  EXPECT_LT(changed, 15);
 }
 
 TEST(ReduceNoise, KeepsColoursOfTheSameLightApart) {

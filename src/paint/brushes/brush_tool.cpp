@@ -1,11 +1,15 @@
 #include "paint/brushes/brush_tool.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <utility>
 
 #include "codes/tools/base.h"
+#include "commands/base/photo_scale.h"
 #include "commands/base/preconditions.h"
 #include "core/failure.h"
+#include "document/view/image_view.h"
 #include "framework/dialogs/form.h"
 #include "graphics/drawing/pictures.h"
 #include "paint/brushes/brush_outline.h"
@@ -19,16 +23,34 @@ constexpr int16_t kLongestFade = 9999;
 constexpr int16_t kFirstFade = 40;
 // A pressure of 100 % lets a quarter of the paint flow with each dab.
 constexpr int kFlowDivisor = 4;
+constexpr int kNoBrushPicked = -1;
+
+// The brush that looks in a larger photo as `index` does in one of one megapixel.
+int BrushGrownBy(int scale, int index) {
+  const auto [diameter, isSoft] = kBrushes[index];
+  const auto misfit = [&](const Brush& brush) {
+    return std::abs(std::log(double(brush.diameter) / (scale * diameter)));
+  };
+  const auto fitsBetter = [&](const Brush& one, const Brush& other) {
+    return std::pair(one.isSoft != isSoft, misfit(one)) < std::pair(other.isSoft != isSoft, misfit(other));
+  };
+  return static_cast<int>(std::ranges::min_element(kBrushes, fitsBetter) - kBrushes.begin());
+}
 
 }  // namespace
 
 TBrushTool::TBrushTool(const ToolDescription& tool, const BlendingDescription& blending,
                        const BrushDescription& brush)
-    : TBlendingTool(tool, blending), stylus(brush.stylus), brush_(brush), brushIndex_(brush.brush) {}
+    : TBlendingTool(tool, blending), stylus(brush.stylus), brush_(brush) {}
 
 void TBrushTool::SetBrushIndex(int index) {
-  brushIndex_ = index;
+  pickedBrush_ = index;
   UpdateOptionsView();
+}
+
+int TBrushTool::PickedOrFittingBrush() const {
+  const TImageView* view = ActiveImageView();
+  return pickedBrush_.value_or(BrushGrownBy(view ? PhotoScale(view->ImageSize()) : 1, brush_.brush));
 }
 
 void TBrushTool::SetCursor(TImageView& view, LongPoint point) {
@@ -69,7 +91,7 @@ void TBrushTool::MouseDown(TImageView& view, LongPoint, const platform::MouseEve
 
 DabSettings TBrushTool::GetDabSettings() const {
   const TBrushTool& owner = Owner();
-  const Brush& brush = kBrushes[owner.brushIndex_];
+  const Brush& brush = kBrushes[owner.PickedOrFittingBrush()];
   const StrengthKind kind = GetStrengthKind();
   const uint8_t strength = PercentToByte(GetStrength().value_or(100));
   const bool flows = kind == StrengthKind::kPressure;
@@ -139,7 +161,9 @@ void TBrushTool::ResetSettings() {
 
 void TBrushTool::ExchangeSettings(FieldExchange& fields) {
   TBlendingTool::ExchangeSettings(fields);
-  fields.Long(brushIndex_, 0, std::ssize(kBrushes) - 1);
+  int32_t picked = pickedBrush_.value_or(kNoBrushPicked);
+  fields.Long(picked, kNoBrushPicked, std::ssize(kBrushes) - 1);
+  if (picked != kNoBrushPicked) pickedBrush_ = picked;
   fields.Short(fade, -kLongestFade, kLongestFade);
   for (bool* flag : {&stylus.size, &stylus.color, &stylus.opacity, &stylus.pressure}) fields.Boolean(*flag);
 }

@@ -17,7 +17,7 @@ struct StylusFlags {
 struct BrushDescription {
   CommandNumber command = 0;  // of its strokes
   ListItem operation = {};    // for failures
-  int brush = 0;              // at first; an index of kBrushes
+  int brush = 0;  // an index of kBrushes: for a photo of one megapixel, until the user picks another
   StylusFlags stylus = {};
   bool paintsColor = false;
 };
@@ -28,7 +28,7 @@ public:
   TBrushTool(const ToolDescription& tool, const BlendingDescription& blending, const BrushDescription& brush);
 
   // Nothing while it works without a brush.
-  virtual std::optional<int> GetBrushIndex() const { return Owner().brushIndex_; }
+  virtual std::optional<int> GetBrushIndex() const { return Owner().PickedOrFittingBrush(); }
   void SetBrushIndex(int index);
   bool PaintsColor() const { return brush_.paintsColor; }
 
@@ -54,12 +54,13 @@ protected:
 
 private:
   const TBrushTool& Owner() const { return static_cast<const TBrushTool&>(SettingsOwner()); }
+  int PickedOrFittingBrush() const;
   DabSettings GetDabSettings() const;
   void BindFade(Form& form);
   void BindStylus(Form& form);
 
   BrushDescription brush_;
-  int brushIndex_;
+  std::optional<int> pickedBrush_;
 };
 
 // Null when the current tool is none.

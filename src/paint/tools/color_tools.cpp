@@ -83,7 +83,7 @@ public:
             {.modes = BlendModeMenu::kPainting, .strengthKind = StrengthKind::kPressure, .strength = 50},
             {.command = kCmdAirbrushStroke,
              .operation = kTextSpraying,
-             .brush = 12,
+             .brush = 9,
              .stylus = {.pressure = true},
              .paintsColor = true}) {}
 
@@ -118,7 +118,7 @@ public:
                    {.modes = BlendModeMenu::kPainting},
                    {.command = kCmdPencilStroke,
                     .operation = kTextDrawing,
-                    .brush = 0,
+                    .brush = 1,
                     .stylus = {.size = true},
                     .paintsColor = true}) {}
 

@@ -19,7 +19,9 @@
 
 namespace {
 
-constexpr int kDiametersPerBlurRadius = 40;
+// A stroke has to show in a photo that is seen whole. Sharpening draws a rim as wide as its radius.
+constexpr int kDiametersPerBlurRadius = 8;
+constexpr int kDiametersPerSharpenRadius = 24;
 // With fewer, an edge is repeated in stripes and not smeared.
 constexpr double kSmudgesPerDiameter = 28;
 constexpr StylusFlags kPressureOnly = {.pressure = true};
@@ -130,11 +132,10 @@ public:
   }
 
 private:
-  virtual Kernel KernelFor(Blur blur) const = 0;
+  virtual Kernel KernelFor(Fixed diameter) const = 0;
 
   void PlanStroke(TImageView& view, const TMouseSampleReader&, StrokePlan& plan) final {
-    const Kernel kernel =
-        KernelFor({std::max(kFixedOne, IntToFixed(plan.dabs.diameter) / kDiametersPerBlurRadius)});
+    const Kernel kernel = KernelFor(IntToFixed(plan.dabs.diameter));
     plan.makePainter = [kernel, mode = PlanBlending(view, plan), image = view.Document().ImageData(),
                         merges = samplesMerged](const StrokeCanvas& canvas) {
       const PaintSource sharp =
@@ -166,7 +167,9 @@ public:
   }
 
 private:
-  Kernel KernelFor(Blur blur) const override { return GaussianKernel(blur); }
+  Kernel KernelFor(Fixed diameter) const override {
+    return GaussianKernel({std::max(kFixedOne, diameter / kDiametersPerBlurRadius)});
+  }
 
   void ExchangeSettings(FieldExchange& fields) override {
     TFocusTool::ExchangeSettings(fields);
@@ -193,7 +196,9 @@ public:
                     .stylus = kPressureOnly}) {}
 
 private:
-  Kernel KernelFor(Blur blur) const override { return UnsharpMaskKernel(blur, {}); }
+  Kernel KernelFor(Fixed diameter) const override {
+    return UnsharpMaskKernel({std::max(kFixedOne, diameter / kDiametersPerSharpenRadius)}, {});
+  }
 };
 
 // Its blend mode does all the work. Alt gives its partner.
@@ -202,7 +207,7 @@ public:
   TToningTool(const ToolDescription& tool, const BlendingDescription& blending, CommandNumber command,
               ListItem operation)
       : TBrushTool(tool, blending,
-                   {.command = command, .operation = operation, .brush = 14, .stylus = kPressureOnly}),
+                   {.command = command, .operation = operation, .brush = 10, .stylus = kPressureOnly}),
         partner_(blending.partner) {}
 
   TTool& GetEffectiveTool(const ModifierState& keys) override {

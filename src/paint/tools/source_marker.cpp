@@ -1,9 +1,17 @@
 #include "paint/tools/source_marker.h"
 
+#include <cmath>
+
 #include "codes/paint.h"
 #include "document/view/image_view.h"
 #include "graphics/drawing/pictures.h"
 #include "paint/strokes/stroke_path.h"
+
+namespace {
+
+constexpr int kRingRadius = 12;  // to the outside of the white line around it
+
+}  // namespace
 
 TSourceMarker::TSourceMarker(TImageView& view)
     : TImageOverlay(view), picture_(GetPictureResource(kPictureSourceMarker).value()) {
@@ -19,6 +27,12 @@ LongPoint TSourceMarker::Pixel() const {
 void TSourceMarker::MoveTo(LongPoint pixel) {
   pixel_ = pixel;
   Update();
+}
+
+bool TSourceMarker::HitTest(LongPoint viewPoint) const {
+  const LongRect frame = Frame();
+  const LongPoint fromCorner = viewPoint - frame.TopLeft();
+  return std::hypot(fromCorner.v - frame.Height() / 2, fromCorner.h - frame.Width() / 2) <= kRingRadius;
 }
 
 LongRect TSourceMarker::Frame() const {

@@ -12,7 +12,8 @@ public:
   // Always one of the image's. For these the view must still be there.
   LongPoint Pixel() const;
   void MoveTo(LongPoint pixel);
-  bool HitTest(LongPoint viewPoint) const { return Frame().ContainsPoint(viewPoint); }
+  // On its ring or inside.
+  bool HitTest(LongPoint viewPoint) const;
 
 private:
   LongRect Frame() const;

@@ -97,8 +97,7 @@ public:
              .cursor = kCursorStamp,
              .options = kViewStampOptions},
             {.modes = BlendModeMenu::kPainting},
-            {.command = kCmdStampStroke, .operation = kTextStamping, .brush = 10, .stylus = {.size = true}}) {
-  }
+            {.command = kCmdStampStroke, .operation = kTextStamping, .brush = 8, .stylus = {.size = true}}) {}
 
   TTool& GetEffectiveTool(const ModifierState&) override { return *this; }
   void Activate() override { KeepMarker(); }

@@ -50,7 +50,7 @@ std::vector<ActivityRow> OwnActivities() {
       {kButtonVariations, {kPageStepVariations}},
       {kButtonSharper, {kPageStepClean, kPageStepSharpen}},
       {kButtonSpots, {kPageStepDust, kPageStepCover}},
-      {kButtonLightenPart, {kPageStepSelect, kPageStepLighten}},
+      {kButtonLightenPart, {kPageStepSelect, kPageStepLighten}, MakeActivity<TQLSoftPartActivity>},
       {kButtonHideFace, {kPageStepSelectSecret, kPageStepHide}},
       {kButtonTidyScan,
        {kPageStepEdges, kPageStepTurn, kPageStepTrim, kPageStepSize},

@@ -2,6 +2,7 @@
 
 #include "codes/product/buttons.h"
 #include "codes/tools/navigation.h"
+#include "commands/selection/modify_selection.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
@@ -11,6 +12,13 @@
 #include "product/activities/layer_work.h"
 #include "product/controller/button_commands.h"
 #include "product/hold/hold_folder.h"
+
+namespace {
+
+constexpr int kStepWithSelection = 3;
+constexpr int kSoftEdgesPerSide = 20;
+
+}  // namespace
 
 bool TQLTransformActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonTrim) return TQLActivity::DoCommand(button);
@@ -28,6 +36,16 @@ bool TQLSelectionFilterActivity::DoCommand(ButtonNumber button) {
 void TQLSelectionFilterActivity::End() {
   if (Step() > 1 && ActiveImageView()) Application().DispatchMenuCommand(kCmdFitInWindow);
   TQLActivity::End();
+}
+
+void TQLSoftPartActivity::StepChanged(int from) {
+  TImageView* view = ActiveImageView();
+  if (from > Step() || Step() != kStepWithSelection || !view) return;
+  const TSelection& selection = view->Document().Selection();
+  if (!selection.Mask() || selection.Mask() == softened_ || selection.SelectsEverything()) return;
+  const LongPoint size = selection.GetSelectionMask().rect.Size();
+  TidyUp(NewFeatherSelectionCommand(*view, std::max(std::min(size.v, size.h) / kSoftEdgesPerSide, 1)));
+  softened_ = selection.Mask();
 }
 
 TQLSharingActivity::TQLSharingActivity(const ActivityRow& row)

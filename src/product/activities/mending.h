@@ -22,6 +22,17 @@ public:
   void End() override;
 };
 
+// Softens the edge of the part that was selected a step before, so that its new light shows no line.
+class TQLSoftPartActivity : public TQLActivity {
+public:
+  using TQLActivity::TQLActivity;
+
+private:
+  void StepChanged(int from) override;
+
+  PixelBufferRef softened_;  // who comes back with it again has one that is soft enough
+};
+
 // Makes a small picture of the photo to send or show, and gives the photo its size back: at the end, or
 // before its window closes or its own file or the tray is written, where the small one would take its place.
 class TQLSharingActivity : public TQLTransformActivity {

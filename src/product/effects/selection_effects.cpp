@@ -1,13 +1,14 @@
 #include "product/effects/selection_effects.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "codes/commands/clipboard.h"
 #include "codes/commands/fill.h"
 #include "codes/product/effects.h"
 #include "commands/base/command_sequence.h"
-#include "commands/base/photo_scale.h"
+#include "commands/clipboard/clipboard_image.h"
 #include "commands/clipboard/drop_shadow.h"
 #include "commands/fill/clear.h"
 #include "commands/fill/color_fields.h"
@@ -25,7 +26,7 @@
 namespace {
 
 constexpr int kWidestEdge = 250;
-constexpr int kShadowStep = 5;  // pixels at 72 to the inch, for each size
+constexpr double kShadowShare = 0.04;  // of the part that casts it, for each size
 constexpr int kLayersOfShadow = 2;
 
 // Stored.
@@ -101,10 +102,10 @@ std::unique_ptr<TImageCommand> NewFillStep(TImageView& view) {
   return NewFillCommand(kCmdSoftEdge, view, {}, FillKind::kForeground);
 }
 
-LongPoint ShadowOffset(const TImageDocument& document, const ShadowMemory& shadow) {
+LongPoint ShadowOffset(LongPoint part, const ShadowMemory& shadow) {
   constexpr LongPoint kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
-  const int unit = std::max(document.Resolution() / IntToFixed(72), PhotoScale(document.GetBounds().Size()));
-  const int distance = kShadowStep * static_cast<int>(shadow.size) * unit;
+  const double share = kShadowShare * static_cast<int>(shadow.size);
+  const int distance = std::max(1, static_cast<int>(std::lround(share * std::sqrt(double(part.v) * part.h))));
   const LongPoint way = kWays[static_cast<int>(shadow.direction) - 1];
   return {way.v * distance, way.h * distance};
 }
@@ -126,7 +127,8 @@ void RunDropShadowDialog(const ViewMenuState& state, TSettingsRecord& position) 
 
   PaintColors().SetPaintColor(PaintColor::kForeground, *shadow.color);
   const auto opacity = static_cast<uint8_t>((shadow.opacity * 255 + 50) / 100);
-  PostEvent(NewDropShadowCommand(state.view, ShadowOffset(state.document, shadow), opacity));
+  const LongPoint part = CollectCopySource(state.document, state.view.TargetChannels()).mask->Bounds().Size();
+  PostEvent(NewDropShadowCommand(state.view, ShadowOffset(part, shadow), opacity));
 }
 
 void RunGradientFillDialog(TImageView& view, TSettingsRecord& position) {

@@ -442,7 +442,8 @@ std::vector<Scenario> Activities::Mending() {
        kButtonLightenPart,
        {{SelectSubject()}, {Set("Brightness", "40")}},
        [this](const Look& now) {
-         ExpectOnlySubjectChanged(now);
+         EXPECT_TRUE(kAroundSubject.InsetByPoint({-5, -5}).ContainsRect(now.Changes()));
+         EXPECT_FALSE(kAroundSubject.ContainsRect(now.Changes())) << "the edge is soft";
          EXPECT_GT(now.Light(kInSubject), before->Light(kInSubject));
        }},
       {"Mend", kButtonHideFace, {{SelectSubject()}, {Set("Mosaic", "80")}}, ExpectOnlySubjectChanged},
@@ -650,7 +651,7 @@ std::vector<Scenario> Activities::Combining() {
        kButtonLiftOff,
        {{SelectSubject()}, {Set("Shadow"), Press("Eraser")}, {Set("Blur shadow")}},
        [this](const Look& now) {
-         const LongPoint beside = {45, kAroundSubject.right + 2};
+         const LongPoint beside = {45, kAroundSubject.right};
          EXPECT_THAT(LayerNames(), ElementsAre());
          EXPECT_LT(now.Light(beside), before->Light(beside) - 20);
          EXPECT_EQ(now.At(kSubject.TopLeft()), before->At(kSubject.TopLeft()));

@@ -78,7 +78,7 @@ TEST_F(SelectionEffects, APickedLayerCountsAsSelected) {
   Play(Script().ChooseMenu({"Edit", "Copy"}).ChooseMenu({"Edit", "Paste"}));
   ASSERT_FALSE(Photo().Selection().HasSelection());
   Play(Script().ChooseMenu({"Effects", "Shadow"}).Click("Down").Click("Add shadow"));
-  EXPECT_EQ(Photo().ImageData()->GetLayerRef(2)->GetBounds(), (kMiddleCell + LongPoint{5, 0}));
+  EXPECT_EQ(Photo().ImageData()->GetLayerRef(2)->GetBounds(), (kMiddleCell + LongPoint{2, 0}));
 }
 
 TEST_F(SelectionEffects, NothingLiesOutsideOfEverything) {
@@ -92,21 +92,20 @@ TEST_F(SelectionEffects, NothingLiesOutsideOfEverything) {
                      .Click("Cancel"));
 }
 
-TEST_F(SelectionEffects, AShadowFallsFurtherInAFinerPhotoAndItsSettingsOutliveTheRun) {
+TEST_F(SelectionEffects, AShadowFallsFurtherFromALargerPartAndItsSettingsOutliveTheRun) {
   const struct {
-    int resolution;
+    LongRect part;
     std::string size;
     std::string way;
     LongPoint offset;
-  } cases[] = {{36, "Small", "Right", {0, 5}},
-               {72, "Large", "Up left", {-15, -15}},
-               {300, "Medium", "Down left", {40, -40}}};
-  for (const auto& [resolution, size, way, offset] : cases) {
-    OpenWithSelection();
-    Photo().SetResolution(IntToFixed(resolution));
+  } cases[] = {{{40, 40, 41, 41}, "Small", "Right", {0, 1}},
+               {{10, 10, 110, 110}, "Large", "Up left", {-12, -12}},
+               {{40, 0, 60, 80}, "Medium", "Down left", {3, -3}}};
+  for (const auto& [part, size, way, offset] : cases) {
+    OpenWithSelection(part);
     ExpectUndoAndRedo("Shadow",
                       Script().ChooseMenu({"Effects", "Shadow"}).Click(size).Click(way).Click("Add shadow"));
-    EXPECT_EQ(Photo().ImageData()->GetLayerRef(1)->GetBounds(), kMiddleCell + offset) << way;
+    EXPECT_EQ(Photo().ImageData()->GetLayerRef(1)->GetBounds(), part + offset) << way;
   }
   End();
   OpenWithSelection();

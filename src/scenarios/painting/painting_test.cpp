@@ -6,6 +6,7 @@
 #include "document/image/paint_colors.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "paint/brushes/brush_set.h"
 #include "paint/brushes/brush_tool.h"
 #include "pixels/testing/test_pixels.h"
 #include "platform/testing/screen.h"
@@ -287,6 +288,18 @@ TEST_F(PaintingTest, TheOutlineIsAsLargeAsTheBrushAndLeavesWithThePointer) {
   EXPECT_FALSE(isDark(33) || isDark(30));
   Play(Script().MoveTo(platform::Named("Soft, 700 pixels")));
   EXPECT_FALSE(isDark(32));
+}
+
+TEST_F(PaintingTest, ABrushFollowsThePhotosSizeUntilOneIsPicked) {
+  const auto diameter = [] { return kBrushes[CurrentBrushTool()->GetBrushIndex().value()].diameter; };
+  OpenPhoto({"."}, kCell);
+  Play(Script().ChooseMenu({"Tools", "Brush"}));
+  EXPECT_EQ(diameter(), 48);
+  OpenPhoto({"."}, 3000);
+  EXPECT_EQ(diameter(), 160);
+  CurrentBrushTool()->SetBrushIndex(6);
+  OpenPhoto({"."}, kCell);
+  EXPECT_EQ(diameter(), 8);
 }
 
 TEST_F(PaintingTest, EachToolKeepsItsSettingsUntilTheNextRun) {
