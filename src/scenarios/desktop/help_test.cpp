@@ -101,10 +101,10 @@ TEST_F(Help, IsSearchedAndBrowsed) {
 TEST_F(Help, KnowsWhatPeopleCallThings) {
   const HelpBook book;
   const std::pair<std::vector<std::string>, std::string> cases[] = {
-      {{"email"}, "sharing.md"},       {{"clipboard"}, "copying.md"}, {{"jpg"}, "saving.md"},
-      {{"resolution"}, "printing.md"}, {{"border"}, "trimming.md"},   {{"transparent"}, "saving.md"},
-      {{"color"}, "light.md"},         {{"recent"}, "opening.md"},    {{"10", "x", "15"}, "trimming.md"},
-      {{"10x15"}, "trimming.md"}};
+      {{"email"}, "sharing.md"},       {{"clipboard"}, "copying.md"},     {{"jpg"}, "saving.md"},
+      {{"resolution"}, "printing.md"}, {{"border"}, "trimming.md"},       {{"transparent"}, "saving.md"},
+      {{"color"}, "light.md"},         {{"recent"}, "opening.md"},        {{"10", "x", "15"}, "trimming.md"},
+      {{"10x15"}, "trimming.md"},      {{"10", "×", "15"}, "trimming.md"}};
   for (const auto& [words, page] : cases)
     EXPECT_THAT(book.Search(words), testing::Contains(book.PageNamed(page))) << words.front();
 }

@@ -55,12 +55,13 @@ protected:
     }
     for (const platform::Menu* menu : Application().Menus().Bar()) seen += WhatIsSeenOf(*menu);
     if (const TImageView* view = ActiveImageView())
-      seen += testing::PrintToString(view->GetExtent()) + std::to_string(CountOfChanges() - changesBefore);
+      seen += testing::PrintToString(view->GetExtent()) + (StateOfPhoto() == stateBefore ? "" : "changed");
     return seen;
   }
 
-  static uint64_t CountOfChanges() { return uint64_t(Photo().Safety().State()); }
-  static inline uint64_t changesBefore = 0;
+  // It says nothing about how much has changed: photos that are read for a gallery take numbers, too.
+  static DocumentState StateOfPhoto() { return Photo().Safety().State(); }
+  static inline DocumentState stateBefore{};
 
   static std::string WhatIsSeenOf(const platform::Menu& menu) {
     std::string seen;
@@ -98,6 +99,7 @@ protected:
 
   // Whatever the press opens is cancelled.
   bool HasEffect(Script& press) {
+    if (ActiveImageView()) stateBefore = StateOfPhoto();
     const std::string before = WhatIsSeen();
     bool hasEffect = false;
     for (int dialog = 0; dialog < 3; ++dialog) {
@@ -309,7 +311,7 @@ protected:
            : OpenPhoto({"rg+", "b.y"}, 20);
     GetParam().bringAbout();
     Settle();
-    changesBefore = CountOfChanges();
+    stateBefore = StateOfPhoto();
   }
 
   // The first thing that it shows, and what is left once that has been cancelled.

@@ -30,8 +30,13 @@ struct Spelling {
 };
 
 // In upper case, as people type them: "email", "color", "10x15".
-constexpr Spelling kSpellings[] = {{"-", ""},        {" × ", "X"},         {"COLOUR", "COLOR"},
-                                   {"GREY", "GRAY"}, {"CENTRE", "CENTER"}, {"FAVOURITE", "FAVORITE"}};
+constexpr Spelling kSpellings[] = {{"-", ""},
+                                   {" × ", "X"},
+                                   {"×", "X"},
+                                   {"COLOUR", "COLOR"},
+                                   {"GREY", "GRAY"},
+                                   {"CENTRE", "CENTER"},
+                                   {"FAVOURITE", "FAVORITE"}};
 
 std::string InPlainSpelling(std::string_view text) {
   std::string plain = UpperCase(text);
