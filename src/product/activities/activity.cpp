@@ -187,7 +187,7 @@ bool TQLActivity::DoCommand(ButtonNumber button) {
 
   if (button == kButtonSave && view) {
     PutToolDown();
-    Application().DispatchMenuCommand(kCmdSaveAs);
+    isPressRefused_ = !Application().DispatchMenuCommand(kCmdSaveAs);
   } else if (PerformButton(button)) {
     if (button == kButtonColors) PostTip(kTipSmallColorChanges);
     if (button == kButtonAddGrain) PostTip(kTipHappyWithIt);

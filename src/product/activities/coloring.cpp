@@ -167,6 +167,8 @@ void TQLBrushActivity::MergeTouchUps() {
 
 bool TQLSelectionToLayerActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonFill && button != kButtonColorBlend) return TQLActivity::DoCommand(button);
+  // Elsewhere, filling without a selection fills all.
+  if (!HasSelection(PhotoToWorkOn())) AskToSelectFirst();
   if (!PerformButton(button)) RaiseFailure(kErrSilent);
   hasFilled_ = true;
   return true;

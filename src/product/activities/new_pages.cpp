@@ -105,6 +105,7 @@ bool TQLCollageActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonShadow || !view || view->Document().ImageData()->HasNoLayers())
     return TQLActivity::DoCommand(button);
   Application().Hooks().defaultToolRequested.Emit();
+  Application().FlushPostedCommands();  // the photo takes the place that it has been given
   const int layers = CountLayersOf(*view);
   const int photo = view->Document().ImageData()->GetTargetLayer();
   const bool isWhole = !HasSelection(*view);

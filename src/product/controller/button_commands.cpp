@@ -77,10 +77,11 @@ void MakeWayFor(CommandNumber command) {
 }
 
 void TellWhyGreyed(const ButtonRow& row, CommandNumber command) {
-  if (row.waitsForItsTurn || (row.tipWhenGreyed != 0 && GetProductHooks().showTip(row.tipWhenGreyed))) return;
+  if (row.waitsForItsTurn) return;
   const TImageView* view = ActiveImageView();
   const AlertNumber why = WhyCommandIsGreyed(command);
   if (!view) return AlertNotice(row.withoutPhoto);
+  if (row.tipWhenGreyed != 0 && GetProductHooks().showTip(row.tipWhenGreyed)) return;
   if (why != kDoneAlready) AlertNotice(why != 0 ? why : kAlertNotForThisPhoto, {view->Document().GetTitle()});
 }
 

@@ -1236,6 +1236,14 @@ TEST_F(ActivityCases, ByColourAddsWhatIsClickedNext) {
   EXPECT_EQ(selected->GetPixel(kOnPost), 255);
 }
 
+TEST_F(ActivityCases, PaintingOverAPartNeedsOne) {
+  OpenFile("photo.png");
+  Begin({"Colour", kButtonPaintOver, {}, {}});
+  Do({GoTo(1), GoTo(2)});
+  Play(Script().Click(Button("Fill")).ExpectText("Select a part of the photo first").Click("OK"));
+  EXPECT_FALSE(ProductApp().CurrentActivity()->IsDone(kButtonFill));
+}
+
 TEST_F(ActivityCases, TheAntiquePortraitWantsItsOvalBeforeItFades) {
   OpenFile("photo.png");
   Begin({"Moods", kButtonAntique, {}, {}});
