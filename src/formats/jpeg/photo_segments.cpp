@@ -98,7 +98,7 @@ private:
     std::vector<uint8_t> section;
     for (const jpeg::Segment& segment : blockSegments_)
       Append(std::span(segment.data).subspan(std::size(kBlocksSegmentSignature)), section);
-    section.resize(section.size() + section.size() % 2);  // not every program pads the last one
+    if (section.size() % 2 != 0) section.push_back(0);  // not every program pads the last one
     if (Protect([&] { sorted_.blocks = ReadImageResources(section); })) {
       std::ranges::move(blockSegments_, std::back_inserter(sorted_.others));
       return;
