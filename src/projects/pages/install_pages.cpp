@@ -29,13 +29,14 @@ void AddPanelBar(TImageWindow& window) {
 void KeepProjectInShape(const ViewMenuState& state) {
   const bool hasSides = HasProjectPages(state.document);
   if (!hasSides && !IsTemplateProject(state.document)) return;
-  std::vector<CommandNumber> greyed = {kCmdCanvasSize, kCmdCrop, kCmdCropTool};
-  if (hasSides) greyed.push_back(kCmdImageSize);
-  if (!state.hasSelection) {
-    greyed.insert(greyed.end(), {kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight,
-                                 kCmdRotateLeft, kCmdRotateByAngle});
-  }
-  for (const CommandNumber number : greyed) GreyCommand(number, kAlertNotForProjects);
+  const auto grey = [](std::initializer_list<CommandNumber> commands) {
+    for (const CommandNumber command : commands) GreyCommand(command, kAlertNotForProjects);
+  };
+  grey({kCmdCanvasSize, kCmdCrop, kCmdCropTool});
+  if (hasSides) grey({kCmdImageSize});
+  if (state.hasSelection) return;
+  grey({kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight, kCmdRotateLeft,
+        kCmdRotateByAngle});
 }
 
 bool AskToTurnPage() {
