@@ -112,11 +112,13 @@ public:
   std::function<void()> onResize;
 
 protected:
-  // The columns share the width that is left over.
+  // The columns share the width that is left over. There is always room for the scroll bar: if the tiles
+  // moved whenever it comes or goes, it might come and go for ever.
   void resizeEvent(QResizeEvent* event) override {
     const QSize tile = SmallestTile(side_);
-    const int width = viewport()->width() - 1;
-    setGridSize({width / std::max(width / tile.width(), 1), tile.height()});
+    const int width = maximumViewportSize().width() - verticalScrollBar()->sizeHint().width() - 1;
+    const QSize grid = {width / std::max(width / tile.width(), 1), tile.height()};
+    if (gridSize() != grid) setGridSize(grid);
     QListWidget::resizeEvent(event);
     onResize();
   }
