@@ -8,6 +8,8 @@
 #include "codes/product/tips.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
+#include "document/view/view_menu_state.h"
+#include "foundation/failure_report.h"
 #include "framework/application/application_base.h"
 #include "framework/features/command_table.h"
 #include "framework/features/installed_commands.h"
@@ -82,6 +84,8 @@ void TellWhyGreyed(const ButtonRow& row, CommandNumber command) {
   const AlertNumber why = WhyCommandIsGreyed(command);
   if (!view) return AlertNotice(row.withoutPhoto);
   if (row.tipWhenGreyed != 0 && GetProductHooks().showTip(row.tipWhenGreyed)) return;
+  const auto whyHidden = WhyTargetCannotBeEdited(*view);
+  if (why == 0 && whyHidden) return ReportFailure(Failure(*whyHidden));
   if (why != kDoneAlready) AlertNotice(why != 0 ? why : kAlertNotForThisPhoto, {view->Document().GetTitle()});
 }
 

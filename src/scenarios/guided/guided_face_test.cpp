@@ -1,6 +1,7 @@
 // The column, the strip and the activities, as a new user meets them.
 
 #include "app/testing/editor_fixture.h"
+#include "codes/product/buttons.h"
 #include "codes/product/tips.h"
 #include "commands/layers/layer_commands.h"
 #include "document/formats/format_list.h"
@@ -12,6 +13,7 @@
 #include "foundation/files/paths.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/windows/window_list.h"
+#include "product/controller/button_commands.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_app.h"
 #include "product/controller/product_hooks.h"
@@ -363,6 +365,14 @@ TEST_F(GuidedFace, TheOperationsOfActivitiesOnLayersAndSizes) {
     EXPECT_TRUE(EnsureWorkingLayer(view, name));
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 3);
   EXPECT_EQ(Photo().ImageData()->GetLayerName(Photo().ImageData()->GetTargetLayer()), std::string(31, 'a'));
+}
+
+TEST_F(GuidedFace, AButtonSaysThatItsLayerIsHidden) {
+  Begin();
+  OpenPhoto({"rg"}, 40);
+  AddSolidLayer(Photo(), 0, {0, 0, 40, 40}).visible = false;
+  Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
+  Play(Script().Do([] { PerformButton(kButtonDelete); }).ExpectText("working on is hidden").Click("OK"));
 }
 
 }  // namespace
