@@ -6,6 +6,7 @@
 #include <sys/vfs.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <initializer_list>
 #include <string_view>
@@ -107,10 +108,13 @@ std::vector<Volume> ListVolumes() {
   if (!table) return volumes;
   const ScopeExit closeTable([&] { endmntent(table); });
 
-  while (const mntent* mount = getmntent(table)) {
-    const fs::path mountPoint = mount->mnt_dir;
+  // Other threads ask, too.
+  mntent mount;
+  std::array<char, 8192> texts;
+  while (getmntent_r(table, &mount, texts.data(), static_cast<int>(texts.size()))) {
+    const fs::path mountPoint = mount.mnt_dir;
     const bool isListed = std::ranges::find(volumes, mountPoint, &Volume::mountPoint) != volumes.end();
-    if (const auto kind = KindOfMount(*mount); kind && !isListed) volumes.push_back({mountPoint, *kind});
+    if (const auto kind = KindOfMount(mount); kind && !isListed) volumes.push_back({mountPoint, *kind});
   }
   return volumes;
 }
