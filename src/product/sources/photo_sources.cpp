@@ -1,12 +1,12 @@
 #include "product/sources/photo_sources.h"
 
 #include <algorithm>
-#include <thread>
 
 #include "codes/exchange.h"
 #include "codes/product/buttons.h"
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
+#include "core/run_detached.h"
 #include "document/formats/format_list.h"
 #include "document/saving/file_dialogs.h"
 #include "document/saving/open_hooks.h"
@@ -94,5 +94,5 @@ void InstallSources(Features& features) {
   features.Commands().Alias(kButtonScan, kCmdFromScanner);
   features.Commands().Alias(kButtonCamera, kCmdFromCamera);
   // Beside the start, which does not wait for disks.
-  features.AtStart([&] { features.Keep<std::jthread>(RemoveForgottenStitchFolders); });
+  features.AtStart([] { RunDetached(RemoveForgottenStitchFolders); });
 }
