@@ -59,6 +59,15 @@ void DivideByCoverage(const Block& block) {
   }
 }
 
+// Each piece needs the same few megabytes as the one before it. Left to itself the allocator returns them in
+// between, and the system clears them anew: that took half of the time of some filters.
+void KeepFreedMemory() {
+#if defined(__GLIBC__)
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
+#endif
+}
+
 }  // namespace
 
 void ReturnFreedMemory() {
@@ -84,6 +93,7 @@ Region FilterRun::Make(const LongRect& rect, Progress progress, size_t mostPiece
       if (pieces.size() < mostPieces && !done_.Overlaps(piece)) pieces.push_back(piece);
     }
   }
+  KeepFreedMemory();
   MemoryGate gate(TVirtualMemory::Current()->GetFreeVMMemory());
   ForEachPieceInParallel(pieces, progress, [&](const LongRect& piece) { MakePiece(piece, gate); });
   const Region made(pieces);

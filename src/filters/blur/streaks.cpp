@@ -1,8 +1,14 @@
 #include "filters/blur/streaks.h"
 
 #include <array>
+#include <memory>
 #include <optional>
 #include <vector>
+
+#include "filters/blur/rows/streak_rows.h"
+#include "pixels/flat_buffer.h"
+#include "pixels/rows/byte_rows.h"
+#include "pixels/rows/display_rows.h"
 
 namespace {
 
@@ -28,32 +34,55 @@ LongRect SourceOfPass(const StreakPass& pass, const LongRect& rect, const LongRe
   return *source;
 }
 
-void RunStreakPass(const StreakPass& pass, const Block& from, const Block& to, const LongRect& canvas) {
-  const ptrdiff_t down = from.Size().h, planeStep = from[1].data - from[0].data,
-                  toPlaneStep = to[1].data - to[0].data;
-  const int planes = to.CountPlanes();
-  const uint8_t* source = from[0].data;
-  uint8_t* out = to[0].data;
-  for (LongPoint at = to.Area().TopLeft(); at.v < to.Area().bottom; ++at.v) {
-    for (at.h = to.Area().left; at.h < to.Area().right; ++at.h, ++out) {
-      std::array<int32_t, Block::kColors + 1> sums = {};
-      for (const StreakStep& step : pass) {
-        // In 256ths of a pixel.
-        const LongPoint fine = PixelAtOrBefore(Stepped(step, at, canvas) * 256.0);
-        const int32_t v = fine.v & 255, h = fine.h & 255;
-        const uint8_t* in =
-            source + ((fine.v >> 8) - from.Area().top) * down + (fine.h >> 8) - from.Area().left;
-        for (int plane = 0; plane < planes; ++plane, in += planeStep) {
-          sums[plane] +=
-              (256 - v) * ((256 - h) * in[0] + h * in[1]) + v * ((256 - h) * in[down] + h * in[down + 1]);
-        }
-      }
-      // Halves go to the even level, or every pass would lighten the photo.
-      for (int plane = 0; plane < planes; ++plane) {
-        out[plane * toPlaneStep] = uint8_t((sums[plane] + 0xFFFF + (sums[plane] >> 17 & 1)) >> 17);
-      }
-    }
+// All planes of a block side by side, since they come from the same places.
+class PackedBlock {
+public:
+  explicit PackedBlock(const LongRect& area)
+      : area_(area), memory_(std::make_unique<TTempBuffer>(int64_t{4} * area.Height() * area.Width())) {}
+  explicit PackedBlock(const Block& block) : PackedBlock(block.Area()) {
+    const Plane last = block[block.CountPlanes() - 1];
+    rows::FourPlanesToPixels({last, block[0], block[1], block[2]}, Pixels(), block.Size());
   }
+
+  const LongRect& Area() const { return area_; }
+  PixelPlane Pixels() const { return {reinterpret_cast<uint32_t*>(memory_->Bytes().data()), area_.Width()}; }
+
+  void Unpack(const Block& to) const {
+    constexpr Lane kLanes[] = {Lane::kRed, Lane::kGreen, Lane::kBlue, Lane::kScratch};
+    for (int plane = 0; plane < to.CountPlanes(); ++plane)
+      rows::CopyRows(Pixels().Samples(kLanes[plane]), to[plane], to.Size());
+  }
+
+private:
+  LongRect area_;
+  std::unique_ptr<TTempBuffer> memory_;
+};
+
+void FindPlacesOfRow(const StreakStep& step, LongPoint first, const LongRect& canvas, LongPoint start,
+                     rows::PlacesOfRow& places) {
+  const Place from = PlaceOf(first) - step.centre, by = step.factor, offset = step.centre + step.shift;
+  rows::FindPlaces({from.real(), by.real(), offset.real() - from.imag() * by.imag(), double(canvas.left),
+                    double(canvas.right - 1)},
+                   start.h, places.across);
+  rows::FindPlaces({from.real(), by.imag(), offset.imag() + from.imag() * by.real(), double(canvas.top),
+                    double(canvas.bottom - 1)},
+                   start.v, places.down);
+}
+
+PackedBlock RunStreakPass(const StreakPass& pass, const PackedBlock& from, const LongRect& area,
+                          const LongRect& canvas) {
+  PackedBlock to(area);
+  std::array<rows::PlacesOfRow, 2> places;
+  for (rows::PlacesOfRow& each : places) {
+    each.down.resize(size_t(area.Width()));
+    each.across.resize(size_t(area.Width()));
+  }
+  for (int32_t v = area.top; v < area.bottom; ++v) {
+    for (size_t step = 0; step < pass.size(); ++step)
+      FindPlacesOfRow(pass[step], {v, area.left}, canvas, from.Area().TopLeft(), places[step]);
+    rows::MeansOfTwoPlaces(from.Pixels(), places, to.Pixels().Row(v - area.top));
+  }
+  return to;
 }
 
 }  // namespace
@@ -71,13 +100,10 @@ Effect StreakEffect(const std::function<StreakStep(double)>& stepAt, double long
   };
   const auto run = [=](const Block& from, Block& to) {
     const std::vector<LongRect> areas = areasFor(to.Area());
-    std::optional<Block> sofar;
-    for (size_t pass = passes.size() - 1; pass > 0; --pass) {
-      Block next(areas[pass], to.CountPlanes());
-      RunStreakPass(passes[pass], sofar ? *sofar : from, next, canvas);
-      sofar = std::move(next);
-    }
-    RunStreakPass(passes.front(), sofar ? *sofar : from, to, canvas);
+    PackedBlock sofar(from);
+    for (size_t pass = passes.size(); pass-- > 0;)
+      sofar = RunStreakPass(passes[pass], sofar, areas[pass], canvas);
+    sofar.Unpack(to);
   };
   return {run, [=](const LongRect& rect) { return areasFor(rect).back(); }};
 }

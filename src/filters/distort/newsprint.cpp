@@ -20,28 +20,63 @@ const std::vector<float>& InkThresholds() {
   return thresholds;
 }
 
+// Goes along a wave that runs slantwise over the image. Turns are counted in 2 to the 32nd, so that whole
+// ones drop out.
+class Wave {
+public:
+  Wave(double acrossPace, double downPace)
+      : across_(PhaseOf(acrossPace)),
+        down_(PhaseOf(downPace)),
+        start_(PhaseOf((acrossPace + downPace) / 2)) {}
+
+  float At(LongPoint pixel) const {
+    const uint32_t phase = start_ + uint32_t(pixel.h) * across_ + uint32_t(pixel.v) * down_;
+    return heights_[phase >> (32 - kBits)];
+  }
+
+private:
+  static constexpr int kBits = 11;
+
+  static uint32_t PhaseOf(double turns) { return uint32_t(int64_t(std::llround(std::ldexp(turns, 32)))); }
+  static const std::vector<float>& Heights() {
+    static const std::vector<float> heights = [] {
+      std::vector<float> all;
+      for (int step = 0; step < 1 << kBits; ++step)
+        all.push_back(float(std::cos((step + 0.5) * 2 * std::numbers::pi / (1 << kBits))));
+      return all;
+    }();
+    return heights;
+  }
+
+  uint32_t across_, down_, start_;
+  const float* heights_ = Heights().data();
+};
+
 class DotScreen {
 public:
   DotScreen(double degrees, double pitch)
-      : pace_(std::polar(2 * std::numbers::pi / pitch, RadiansOf(degrees))),
-        sharpness_(float(pitch / 2)),
-        visibility_(SmoothStep(1.5f, 3, float(pitch))) {}
+      : DotScreen(std::polar(1 / pitch, RadiansOf(degrees)), float(pitch)) {}
 
   // How much of the paper shows at this pixel.
   float PaperAt(LongPoint pixel, float ink) const {
     ink = std::clamp(ink, 0.0f, 1.0f);
-    const double v = pixel.v + 0.5, h = pixel.h + 0.5;
-    const auto screen = float(
-        0.5 -
-        (std::cos(h * pace_.real() + v * pace_.imag()) + std::cos(v * pace_.real() - h * pace_.imag())) / 4);
+    const float screen = 0.5f - (along_.At(pixel) + beside_.At(pixel)) / 4;
     const float threshold = thresholds_[size_t(ink * float(thresholds_.size() - 1))];
-    const float dot = std::clamp((threshold * (1 + 1 / sharpness_) - screen) * sharpness_, 0.0f, 1.0f);
+    const float dot = std::clamp((threshold * spread_ - screen) * sharpness_, 0.0f, 1.0f);
     return 1 - ink - visibility_ * (dot - ink);
   }
 
 private:
-  Place pace_;
+  DotScreen(Place pace, float pitch)
+      : along_(pace.real(), pace.imag()),
+        beside_(-pace.imag(), pace.real()),
+        sharpness_(pitch / 2),
+        spread_(1 + 1 / sharpness_),
+        visibility_(SmoothStep(1.5f, 3, pitch)) {}
+
+  Wave along_, beside_;
   float sharpness_;
+  float spread_;
   float visibility_;  // dots that a draft is too coarse for would only make moire
   const std::vector<float>& thresholds_ = InkThresholds();
 };

@@ -28,6 +28,20 @@ void AddCubicSample(const Block& from, Place place, float share, WarpSums& sums)
   }
 }
 
+// Where four samples are mixed, straight lines between the pixels do.
+void AddLinearSample(const Block& from, Place place, float share, WarpSums& sums) {
+  const LongPoint pixel = PixelAtOrBefore(place);
+  const auto down = float(place.imag() - pixel.v), across = float(place.real() - pixel.h);
+  const std::array<float, 4> weights = {share * (1 - down) * (1 - across), share * (1 - down) * across,
+                                        share * down * (1 - across), share * down * across};
+  for (int plane = 0; plane < from.CountPlanes(); ++plane) {
+    const Plane samples = from.At(plane, pixel);
+    const uint8_t *upper = samples.Row(0), *lower = samples.Row(1);
+    sums[plane] +=
+        weights[0] * upper[0] + weights[1] * upper[1] + weights[2] * lower[0] + weights[3] * lower[1];
+  }
+}
+
 }  // namespace
 
 void RunWarp(const Warp& warp, const Block& from, Block& to, const LongRect& canvas) {
@@ -49,8 +63,8 @@ void RunWarp(const Warp& warp, const Block& from, Block& to, const LongRect& can
         AddCubicSample(from, PinnedInto(readable, places[h]), 1, sums);
       } else {
         for (const Place corner : {across + down, across - down, down - across, -across - down}) {
-          const Place offset = corner / std::max(4.0, std::abs(corner) / (kWarpMargin - 1));
-          AddCubicSample(from, PinnedInto(readable, places[h] + offset), 0.25f, sums);
+          const Place offset = corner / std::max(4.0, std::sqrt(std::norm(corner)) / (kWarpMargin - 1));
+          AddLinearSample(from, PinnedInto(readable, places[h] + offset), 0.25f, sums);
         }
       }
       for (int plane = 0; plane < to.CountPlanes(); ++plane)
