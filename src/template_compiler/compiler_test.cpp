@@ -55,7 +55,7 @@ TEST_F(TemplateCompiler, RefusesWithFileAndLine) {
       {"<rect></g>", ""},
       {"<text font-size='9' font-family='Quicksand'>a</text>", "not shipped"},
       {"<text" + font + ">a &lt; b</text>", "neither"},
-      {"<text" + font + "><tspan>a</tspan></text>", "one line"},
+      {"<text" + font + "><tspan>a</tspan></text>", "plain words"},
       {"<text" + font + ">" + std::string(40, 'M') + "</text>", "leave their face"},
       {"<circle data-photo='" + std::string(64, 'a') + "' r='9'/>", "63"},
       {"<circle data-photo='a' transform='translate(36 36) rotate(30)' r='35'/>", "leaves its face"},
@@ -77,13 +77,13 @@ TEST_F(TemplateCompiler, ResolvesReferencesAndPlacesWords) {
       "<defs><path id='mark' d='M0 0H4V4Z'/></defs><use href='#mark' x='10' y='20' fill='red'/>"
       "<g font-family='Quicksand' font-weight='700' fill='#010203' transform='translate(72 36) rotate(-10) "
       "scale(2)'>"
-      "<text font-size='6.2' text-anchor='end'>Say \"hi\"</text></g>");
+      "<text font-size='6.2' text-anchor='end'>Say\n  \"hi\"</text></g>");
   Compile();
   EXPECT_THAT(
       ReadText(output_ / "a4/Labels/Mine.qn"),
       testing::AllOf(HasSubstr("QN1 144 72\n"),
                      HasSubstr("m 10 52\nl 14 52\nl 14 48\nl 10 52\nrgb 255 0 0\nfill\n"),
-                     HasSubstr("rgb 1 2 3\ntext \"Quicksand-Bold\" 12 10 72 36 right \"Say \"hi\"\"\n")));
+                     HasSubstr("rgb 1 2 3\ntext \"Quicksand-Bold\" 12 10 72 36 right \"Say\r\"hi\"\"\n")));
   // The wider label has the face in its middle.
   EXPECT_THAT(ReadText(output_ / "letter/Labels/Mine.qn"), HasSubstr("clip 36 0 144 72\n"));
 }

@@ -57,6 +57,15 @@ Attributes WithStyleSpelledOut(Attributes attributes) {
   return attributes;
 }
 
+// The words as a project has them: its lines end with CR.
+std::string LinesOf(const XmlElement& element) {
+  std::istringstream lines(TrimSpaces(element.text));
+  std::string joined;
+  for (std::string line; std::getline(lines, line);)
+    joined += (joined.empty() ? "" : "\r") + TrimSpaces(line);
+  return joined;
+}
+
 std::string OpeningTag(const std::string& name, const Attributes& attributes) {
   std::string tag = "<" + name;
   for (const auto& [key, value] : attributes) {
@@ -157,11 +166,10 @@ private:
   }
 
   void CopyText(const XmlElement& element, const Attributes& attributes) {
-    Words words = {.text = TrimSpaces(element.text),
-                   .isEditable = !attributes.contains("data-art"),
-                   .where = At(element)};
-    if (!element.children.empty() || words.text.empty() || words.text.find('\n') != std::string::npos)
-      Refuse(words.where, "a text is one line of plain words; make a text of each line");
+    Words words = {
+        .text = LinesOf(element), .isEditable = !attributes.contains("data-art"), .where = At(element)};
+    if (!element.children.empty() || words.text.empty())
+      Refuse(words.where, "a text is plain words, without other elements");
     if (words.isEditable && words.text.find_first_of("<>") != std::string::npos)
       Refuse(words.where, "words that can be edited may hold neither < nor >");
     if (ValueOf(attributes, "fill") == "none" || ValueOf(attributes, "stroke", "none") != "none")

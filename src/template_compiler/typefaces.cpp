@@ -54,26 +54,30 @@ ShippedFace& ShippedFace::Find(const Location& where, std::string family, std::s
 void ShippedFace::Prepare(std::string_view text) {
   std::optional<platform::Typeface> typeface;
   for (const char32_t character : DecodeUtf8(text)) {
-    if (glyphs_.contains(character)) continue;
+    if (character == U'\r' || glyphs_.contains(character)) continue;
     if (!typeface) typeface.emplace(cut_);
     glyphs_.emplace(character, typeface->SetApart({&character, 1}).at(0));
   }
 }
 
-double ShippedFace::WidthOf(std::string_view text) const {
+double ShippedFace::WidthOf(std::string_view line) const {
   double width = 0;
-  for (const char32_t character : DecodeUtf8(text)) width += glyphs_.at(character).advance;
+  for (const char32_t character : DecodeUtf8(line)) width += glyphs_.at(character).advance;
   return width;
 }
 
 platform::Outline ShippedFace::OutlineOf(std::string_view text, RunAlignment alignment) const {
-  double pen = alignment == RunAlignment::kLeft ? 0 : -WidthOf(text);
-  if (alignment == RunAlignment::kCenter) pen /= 2;
   platform::Outline outline;
-  for (const char32_t character : DecodeUtf8(text)) {
-    const platform::Glyph& glyph = glyphs_.at(character);
-    outline.Append(glyph.outline, {0, pen});
-    pen += glyph.advance;
+  for (RealPoint pen; !text.empty(); pen.v += 1) {
+    const std::string_view line = text.substr(0, text.find('\r'));
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+    pen.h = alignment == RunAlignment::kLeft ? 0 : -WidthOf(line);
+    if (alignment == RunAlignment::kCenter) pen.h /= 2;
+    for (const char32_t character : DecodeUtf8(line)) {
+      const platform::Glyph& glyph = glyphs_.at(character);
+      outline.Append(glyph.outline, pen);
+      pen.h += glyph.advance;
+    }
   }
   return outline;
 }

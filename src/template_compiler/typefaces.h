@@ -27,7 +27,8 @@ public:
   void Prepare(std::string_view text);
 
   // These are for any thread, with characters that were prepared. In ems, from the point of alignment.
-  double WidthOf(std::string_view text) const;
+  double WidthOf(std::string_view line) const;
+  // Lines end with CR and are one em apart, as in a project.
   platform::Outline OutlineOf(std::string_view text, RunAlignment alignment) const;
 
 private:

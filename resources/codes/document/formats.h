@@ -17,3 +17,4 @@ inline constexpr ListItem kTextLostShades = {kListCommon, 161};
 inline constexpr ListItem kTextLostCaption = {kListCommon, 162};
 inline constexpr ListItem kTextLostQuality = {kListCommon, 163};
 inline constexpr ListItem kTextLostSize = {kListCommon, 164};
+inline constexpr ListItem kTextLostSides = {kListCommon, 165};

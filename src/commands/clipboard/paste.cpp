@@ -11,6 +11,7 @@
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/piece.h"
 #include "document/image/layer_target.h"
+#include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
 #include "framework/windows/alert.h"

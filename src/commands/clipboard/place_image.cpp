@@ -43,12 +43,6 @@ std::unique_ptr<TImageCommand> NewUpsampleCommand(TImageDocument& page, LongPoin
 
 }  // namespace
 
-LongRect ShownSide(const TImageDocument& page) {
-  if (!HasProjectPages(page)) return page.GetBounds();
-  const TProjectPageList& card = ProjectOf(page);
-  return ConvertPointRectToPixels(card.Panels()[card.GetCurrentPanel()].rect, page);
-}
-
 std::optional<int> FindLayerByPlacement(const TImageDocument& document, LongPoint pixel) {
   if (!ShownSide(document).ContainsPoint(pixel)) return std::nullopt;
   const TLayerList& layers = document.ImageData()->Layers();

@@ -8,8 +8,6 @@
 #include "commands/base/image_command.h"
 #include "commands/clipboard/clipboard_image.h"
 
-// Of a card; all of any other photo.
-LongRect ShownSide(const TImageDocument& page);
 // The topmost one that keeps a place for a photo at that pixel of the ShownSide.
 std::optional<int> FindLayerByPlacement(const TImageDocument& document, LongPoint pixel);
 

@@ -6,6 +6,7 @@
 #include "codes/document/formats.h"
 #include "document/formats/document_resources.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/shapes/draw_words.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
@@ -27,7 +28,9 @@ bool TFileFormat::HasExtension(ExtensionCode extension) const {
 
 bool TFileFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind) const {
   const bool keepsWords = HoldsWords() || !HasTextItems(document);
-  return (kind == SaveKind::kCopy || (keepsWords && CanReopen(document))) && CanWriteDocument(document, kind);
+  const bool keepsSides = HoldsLayers() || !HasProjectPages(document);
+  return (kind == SaveKind::kCopy || (keepsWords && keepsSides && CanReopen(document))) &&
+         CanWriteDocument(document, kind);
 }
 
 // Other files in inks or Lab are for printers.
@@ -44,6 +47,7 @@ std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) con
   const auto add = [&](bool isMissing, ListItem thing) {
     if (isMissing) missing.push_back(thing);
   };
+  add(HasProjectPages(document) && !HoldsLayers(), kTextLostSides);
   add(!holdsAllPixels && !document.IsFlat() && !HoldsLayers(), kTextLostLayers);
   add(!HoldsWords() && HasTextItems(document), kTextLostWords);
   add(!holdsAllPixels && !holdsChannels, kTextLostSelections);
@@ -69,8 +73,8 @@ void TFileFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
 void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail) {
   WithFailureMessage({}, ReduceToFileName(file.Path()), [&] {
     CheckForAbort();
-    const auto painted = HoldsWords() ? nullptr : CopyWithWordsAsPixels(document);
-    TImageDocument& written = painted ? *painted : document;
+    const auto copy = CopyToWrite(document);
+    TImageDocument& written = copy ? *copy : document;
     const TProgressTask task(GetIndexedString(kTextBeforeWrittenFormat) + GetName() +
                              GetIndexedString(kTextAfterWrittenFormat));
     const ResourceScope scope{.channelCount = CountChannelsToSave(written),
@@ -81,6 +85,12 @@ void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithT
     Write(written, CollectImageResources(written, scope), file);
     hasLeftBehind_ = false;
   });
+}
+
+std::unique_ptr<TImageDocument> TFileFormat::CopyToWrite(const TImageDocument& document) const {
+  auto painted = HoldsWords() ? nullptr : CopyWithWordsAsPixels(document);
+  if (HoldsLayers() || !HasProjectPages(document)) return painted;
+  return CopyOfShownSide(painted ? *painted : document);
 }
 
 std::optional<FilePreview> TFileFormat::ReadDocumentPreview(TDiskFile& file, LongPoint largestSize) const {

@@ -61,12 +61,12 @@ public:
   // Unless it is a copy, the file must hold all layers, channels and words of the document.
   bool CanSaveDocument(const TImageDocument& document, SaveKind kind) const;
   // Whether this program opens what it writes of this document.
-  bool CanReopen(const TImageDocument& document) const;
+  virtual bool CanReopen(const TImageDocument& document) const;
   // What a file of this format has not kept of the document, such as "layers".
   std::vector<ListItem> LeavesOut(const TImageDocument& document) const;
   // Fewer than the document has means that alpha channels would be lost.
   virtual int CountChannelsToSave(const TImageDocument& document) const;
-  // A format without layers writes a copy of a layered image as it looks.
+  // A format without layers writes a copy of a layered image as it looks; of a card, the side that is seen.
   virtual bool HoldsLayers() const { return false; }
   // Any other gets them as pixels.
   virtual bool HoldsWords() const { return false; }
@@ -113,6 +113,8 @@ protected:
 
   // Answers the blocks of the file, without those that are the format's own.
   virtual ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) = 0;
+  // What Write gets of a document that the format can't take as it is, or null.
+  virtual std::unique_ptr<TImageDocument> CopyToWrite(const TImageDocument& document) const;
   // Fails where there is nothing to show, as the default does.
   virtual FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const;
   virtual void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) = 0;

@@ -60,3 +60,24 @@ LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& do
   const LongPoint to = pixel(rect.BottomRight());
   return IntersectLongRects({from.v, from.h, to.v, to.h}, document.GetBounds());
 }
+
+LongRect ShownSide(const TImageDocument& document) {
+  if (!HasProjectPages(document)) return document.GetBounds();
+  const TProjectPageList& card = ProjectOf(document);
+  const LongRect side = ConvertPointRectToPixels(card.Panels()[card.GetCurrentPanel()].rect, document);
+  return side.IsEmpty() ? document.GetBounds() : side;
+}
+
+std::unique_ptr<TImageDocument> CopyOfShownSide(const TImageDocument& card) {
+  const LongRect side = ShownSide(card);
+  auto copy = card.Duplicate(TImageDocument::Duplication::kFlatten);
+  ImageDataRef image = copy->ImageData()->CloneEmpty(LongRect::OfSize(side.Size()));
+  for (const int slot : SlotsInMask(image->GetChannels().PresenceMask())) {
+    copy->GetChannelRef(slot)->CopyOffsetTo(-side.TopLeft(), *image->GetChannelRef(slot), image->Bounds());
+  }
+  copy->ExchangeImageData(image);
+  copy->Properties().projectPages = nullptr;
+  copy->Properties().paths = nullptr;
+  copy->Properties().geometryChanged = true;
+  return copy;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -84,3 +85,8 @@ bool HasProjectPages(const TImageDocument& document);
 
 // From 16.16 points; cut to the image.
 LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& document);
+
+// Of a card, the side that is seen; all of any other photo.
+LongRect ShownSide(const TImageDocument& document);
+// That side alone, as a flat photo without words.
+std::unique_ptr<TImageDocument> CopyOfShownSide(const TImageDocument& card);

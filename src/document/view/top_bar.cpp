@@ -54,8 +54,8 @@ void TTopBar::Describe(TImageView& view) {
   using std::to_string;
   view_ = &view;
   std::string magnification = PercentText(view.Magnification());
-  std::string size = ExpandParamText(GetString(kStringSizeInPixels),
-                                     {to_string(view.ImageSize().h), to_string(view.ImageSize().v)});
+  std::string size = ExpandParamText(GetString(kStringSizeInPixels), {to_string(view.ShownPart().Width()),
+                                                                      to_string(view.ShownPart().Height())});
   if (magnification == magnification_ && size == size_) return;
   magnification_ = std::move(magnification);
   size_ = std::move(size);

@@ -8,8 +8,8 @@
 
 class TImageView;
 
-// The strip above a photo that tells its magnification and its size in pixels. A click on the
-// magnification offers others. Over several layers it also has the buttons that move one back and forth.
+// The strip above a photo that tells its magnification and the size in pixels of what it shows. A click on
+// the magnification offers others. Over several layers it also has the buttons that move one back and forth.
 class TTopBar : public TView {
 public:
   static constexpr int32_t kHeight = 23;

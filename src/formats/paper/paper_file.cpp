@@ -65,8 +65,8 @@ PaperRow PaperRow::SwapPaperOrientation(SheetOrientation wanted) const {
   std::swap(row.columns, row.rows);
   std::swap(row.horizontalPitch, row.verticalPitch);
   std::tie(row.topMargin, row.bottomMargin, row.leftMargin, row.rightMargin) =
-      wanted == SheetOrientation::kLandscape ? std::tie(rightMargin, leftMargin, topMargin, bottomMargin)
-                                             : std::tie(leftMargin, rightMargin, bottomMargin, topMargin);
+      wanted == SheetOrientation::kLandscape ? std::tie(leftMargin, rightMargin, bottomMargin, topMargin)
+                                             : std::tie(rightMargin, leftMargin, topMargin, bottomMargin);
   row.orientation = wanted;
   return row;
 }

@@ -31,7 +31,7 @@ struct PaperRow {
   SheetOrientation orientation = SheetOrientation::kPortrait;
 
   [[nodiscard]] PaperRow InInches() const;
-  // The same sheet, turned if need be.
+  // The same sheet, turned if need be, the way that a PrinterPage is.
   [[nodiscard]] PaperRow SwapPaperOrientation(SheetOrientation wanted) const;
 
   friend bool operator==(const PaperRow&, const PaperRow&) = default;

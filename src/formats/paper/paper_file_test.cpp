@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "print/job/printer_page.h"
+
 namespace {
 
 constexpr std::string_view kPaperText =
@@ -31,10 +33,13 @@ TEST(PaperFile, KeepsTheSoundRowsOfOneRegionAndAllGroups) {
 TEST(PaperFile, ASheetTurnsWithItsMarginsAndComesToInches) {
   const PaperRow row = *ReadPaperTable(kPaperText, PaperRegion::kA4).Find("Zoo", "B");
   const PaperRow turned = row.SwapPaperOrientation(SheetOrientation::kLandscape);
-  EXPECT_EQ(turned, (PaperRow{"Zoo", "B", "Metric", 50.8, 25.4, 7, 2, 4, 3, 1, 2, 30, 60, PaperRegion::kA4,
+  EXPECT_EQ(turned, (PaperRow{"Zoo", "B", "Metric", 50.8, 25.4, 7, 2, 3, 4, 2, 1, 30, 60, PaperRegion::kA4,
                               SheetOrientation::kLandscape}));
   EXPECT_EQ(turned.SwapPaperOrientation(SheetOrientation::kLandscape), turned);
   EXPECT_EQ(turned.SwapPaperOrientation(SheetOrientation::kPortrait), row);
+  const platform::Paper paper = {platform::kA4Size, {.top = 100, .left = 300, .bottom = 200, .right = 400}};
+  const PrinterPage page = PrinterPage::For(paper, {2540, 2540}, PageOrientation::kLandscape);
+  EXPECT_EQ(page.paperRect.TopLeft(), LongPoint(-300, -200)) << "the printer turns its margins another way";
   EXPECT_DOUBLE_EQ(row.InInches().InInches().labelHeight, 1);
 }
 

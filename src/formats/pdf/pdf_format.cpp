@@ -6,7 +6,16 @@
 #include "document/image/image_document.h"
 #include "formats/pdf/pdf_reader.h"
 #include "formats/pdf/pdf_writer.h"
+#include "formats/pdf/project_pages_writer.h"
 #include "foundation/files/disk_file.h"
+
+namespace {
+
+bool IsProject(const TImageDocument& document) {
+  return document.Properties().projectPages != nullptr;
+}
+
+}  // namespace
 
 TPDFFormat::TPDFFormat() : TFileFormat(kTextPdfFormat) {}
 
@@ -19,6 +28,10 @@ bool TPDFFormat::ConfirmByContent(const TDiskFile& file) const {
   std::array<uint8_t, kPdfStart.size()> start;
   file.ReadData(0, start);
   return start == kPdfStart;
+}
+
+bool TPDFFormat::CanReopen(const TImageDocument& document) const {
+  return !IsProject(document) && TFileFormat::CanReopen(document);
 }
 
 bool TPDFFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
@@ -34,6 +47,11 @@ ImageResourceBlocks TPDFFormat::Read(TImageDocument& document, TDiskFile& file) 
   return ReadPDFImage(document, file);
 }
 
+std::unique_ptr<TImageDocument> TPDFFormat::CopyToWrite(const TImageDocument& document) const {
+  return IsProject(document) ? nullptr : TFileFormat::CopyToWrite(document);
+}
+
 void TPDFFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {
+  if (IsProject(document)) return WriteProjectPages(document, file);
   WritePDFImage(document, blocks, file);
 }

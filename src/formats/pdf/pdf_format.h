@@ -2,7 +2,8 @@
 
 #include "document/formats/file_format.h"
 
-// One page of the photo's printed size, with its own pixels as a JPEG image. Only such files are opened.
+// A photo is one page of its printed size, with its own pixels as a JPEG image; only such files are opened. A
+// card, calendar or label has the pages that it prints.
 class TPDFFormat final : public TFileFormat {
 public:
   TPDFFormat();
@@ -13,6 +14,7 @@ public:
   bool ConfirmByContent(const TDiskFile& file) const override;
   bool ListInOpenDialog() const override { return false; }
 
+  bool CanReopen(const TImageDocument& document) const override;
   bool CanWrite() const override { return true; }
   // As a photo's home it would be coded anew at each save.
   bool ListInSaveDialog(SaveKind kind) const override { return kind == SaveKind::kCopy; }
@@ -22,5 +24,6 @@ public:
 
 private:
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
+  std::unique_ptr<TImageDocument> CopyToWrite(const TImageDocument& document) const override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;
 };

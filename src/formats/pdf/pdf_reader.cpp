@@ -1,22 +1,37 @@
 #include "formats/pdf/pdf_reader.h"
 
+#include <algorithm>
 #include <string>
 
 #include "codes/formats/pdf.h"
 #include "document/image/image_document.h"
 #include "formats/eps/image_reader.h"
+#include "foundation/files/disk_file.h"
 #include "foundation/progress/abort.h"
+#include "foundation/text/text.h"
 
 namespace {
 
+// As far as that can be seen near the end, where our own projects have the list of their pages.
+bool HasSeveralPages(const TDiskFile& file) {
+  constexpr int64_t kEndOfFile = 8192;
+  std::string end(kEndOfFile, ' ');
+  const int64_t start = std::max<int64_t>(file.GetDataSize() - kEndOfFile, 0);
+  file.ReadUpTo(start, {reinterpret_cast<uint8_t*>(end.data()), end.size()});
+  constexpr std::string_view kCount = "]/Count ";
+  const size_t count = end.find(kCount, end.find("/Type/Pages"));
+  return count != end.npos && ParseLong(end.substr(count + kCount.size())) > 1;
+}
+
 class PDFImageReader {
 public:
-  explicit PDFImageReader(TDiskFile& file) : lines_(file) {}
+  explicit PDFImageReader(TDiskFile& file) : file_(file), lines_(file) {}
 
   ImageResourceBlocks Read(TImageDocument& document) {
     constexpr int kLastObjectForCreator = 2;
     NextLine();
-    Accept(lines_.Match("%PDF-1.1"));
+    if (!lines_.Match("%PDF-1.1"))
+      RaiseFailure(HasSeveralPages(file_) ? kErrSeveralPdfPages : kErrForeignPdf);
     for (;;) {
       NextLine();
       const int number = lines_.ReadInteger();
@@ -98,6 +113,7 @@ private:
     return text;
   }
 
+  const TDiskFile& file_;
   EPSLineReader lines_;
   EPSImageData image_{.size = {}, .mode = ImageMode::kMultichannel};
   ImageResourceBlocks blocks_;

@@ -9,6 +9,7 @@
 #include "commands/layers/layer_rules.h"
 #include "commands/layers/placeholder.h"
 #include "document/image/new_layers.h"
+#include "document/image/project_pages.h"
 #include "document/saving/file_dialogs.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"

@@ -4,6 +4,7 @@
 #include "codes/commands/crop.h"
 #include "codes/commands/resize.h"
 #include "codes/product/controller.h"
+#include "codes/product/sources.h"
 #include "codes/projects/pages.h"
 #include "codes/tools/crop.h"
 #include "document/image/image_document.h"
@@ -32,7 +33,7 @@ void KeepProjectInShape(const ViewMenuState& state) {
   const auto grey = [](std::initializer_list<CommandNumber> commands) {
     for (const CommandNumber command : commands) GreyCommand(command, kAlertNotForProjects);
   };
-  grey({kCmdCanvasSize, kCmdCrop, kCmdCropTool});
+  grey({kCmdCanvasSize, kCmdCrop, kCmdCropTool, kCmdStraighten});
   if (hasSides) grey({kCmdImageSize});
   if (state.hasSelection) return;
   grey({kCmdFlipHorizontal, kCmdFlipVertical, kCmdRotate180, kCmdRotateRight, kCmdRotateLeft,

@@ -98,10 +98,7 @@ void TProjectPanelBar::FollowDocument() {
     shown_ = ProjectOf(card);
     Rearrange();
   }
-  const LongRect side = HasProjectPages(card)
-                            ? ConvertPointRectToPixels(shown_.Panels()[shown_.GetCurrentPanel()].rect, card)
-                            : LongRect{};
-  view_.ShowPart(side.IsEmpty() ? card.GetBounds() : side);
+  view_.ShowPart(ShownSide(card));
 }
 
 std::vector<TQLButtonBar::Button> TProjectPanelBar::LayOutButtons() {

@@ -64,6 +64,7 @@ bool RunLabelSheetDialog() {
   std::vector<std::string> groups = table.groups;
   groups.emplace(groups.begin());  // plain paper
   std::string group = current ? current->group : front.vendor;
+  if (std::ranges::count(groups, group) == 0) group.clear();
 
   Form form(kViewLabelSheet);
   auto& list = form.Get<TSheetListView>(kSheetList);
@@ -71,6 +72,8 @@ bool RunLabelSheetDialog() {
   list.ShowGroup(table, group,
                  current ? table.Find(current->group, current->name, current->description) : ofFront);
   form.Choice(kGroupPopup, group, groups).OnChange([&] { list.ShowGroup(table, group, ofFront); });
+  form.Item(kSheetList).On(kEventListSelection, [] {});  // so that the button follows
+  form.Item(kOkItem).EnabledIf([&] { return group.empty() || list.Selected(); });
   if (form.Pose(&GetFeatures().SectionWithCode<TSettingsRecord>(kProjectDialogPosition)) != kOkItem)
     return false;
 

@@ -15,6 +15,7 @@
 #include "foundation/settings/settings.h"
 #include "platform/printing/print_service.h"
 #include "print/job/print_hooks.h"
+#include "scenarios/testing/network_devices.h"
 #include "scenarios/testing/print_server.h"
 #include "scenarios/testing/printed_sheet.h"
 #include "testing/printers.h"
@@ -132,6 +133,29 @@ TEST_F(PrintingTest, SeveralOnASheetAreWorkedOutAgainWhenThePageIsTurned) {
   const PrintedSheet sheet = Print(script.Click("Orientation").Click("Sideways (landscape)"));
   // Four across and five down, each in the middle of its cell.
   sheet.ExpectInkWithin({9.9, 3.2, 279.4, 203.6});
+}
+
+TEST_F(PrintingTest, APrinterWithoutADriverGetsOneSidedPagesInTheirPlace) {
+  if (const std::string missing = DriverlessPrinter::Missing(); !missing.empty()) GTEST_SKIP() << missing;
+  const DriverlessPrinter printer;
+  OpenFlag();
+  int job = 0;
+  for (const auto& [orientation, ink] :
+       {std::pair("Upright (portrait)", BasicRect<double>{128.5, 75, 168.5, 135}),
+        {"Sideways (landscape)", {118.5, 85, 178.5, 125}}}) {
+    const std::filesystem::path file = printer.JobFile(++job);
+    Play(OpenPrintDialog(script)
+             .Click("Printer")
+             .Click("Driverless")
+             .Click("Orientation")
+             .Click(orientation)
+             .Click("Print")
+             .WaitUntil([=] { return std::filesystem::exists(file); }, "the printer"));
+    const PrintedSheet sheet(file);
+    sheet.ExpectSize(297, 210);
+    sheet.ExpectInkWithin(ink);
+    EXPECT_EQ(printer.SidesOfJob(job), "one-sided");
+  }
 }
 
 TEST_F(PrintingTest, APhotoFinerThanItsScreenIsAskedAbout) {

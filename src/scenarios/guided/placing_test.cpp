@@ -3,6 +3,7 @@
 #include "app/testing/editor_fixture.h"
 #include "commands/clipboard/place_image.h"
 #include "commands/layers/placeholder.h"
+#include "document/image/project_pages.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"

@@ -9,8 +9,11 @@
 #include "codes/projects/cards.h"
 #include "document/formats/format_list.h"
 #include "document/image/project_pages.h"
+#include "document/shapes/draw_words.h"
 #include "document/shapes/path_list.h"
 #include "document/view/image_view.h"
+#include "document/view/image_window.h"
+#include "document/view/top_bar.h"
 #include "exchange/transfer/drops.h"
 #include "foundation/files/disk_file.h"
 #include "framework/features/features.h"
@@ -163,6 +166,37 @@ TEST_F(ProjectActivities, ASavedCardOpensWithItsSidesItsPlaceAndItsDrawing) {
   EXPECT_EQ(ActiveImageView()->ShownPart(), Side(2));
   Play(script.Press(platform::KeyFor('0'), kAlt).Type("b").Press(Key::kReturn));
   EXPECT_EQ(ActiveImageView()->ShownPart(), Side(3));
+}
+
+TEST_F(ProjectActivities, ACardIsSavedForOthersAsTheSideThatIsSeenOrAsItsPages) {
+  const TemporaryFolder folder;
+  OpenFile(CardFolder(CardPurpose::kGreeting, CardKind::kSideFoldedOnce) / "Birthday.qn");
+  Play(script.Click("Front"));
+  ASSERT_TRUE(HasTextItems(Photo()));
+  const LongRect front = Side(0);
+  const std::string size = std::to_string(front.Width()) + " × " + std::to_string(front.Height()) + " pixels";
+  EXPECT_EQ(ActiveImageView()->ImageWindow().TopBar().SizeText(), size);
+  const ChannelSet seen = CopyWithWordsAsPixels(Photo())->GetFlattenedChannels();
+  for (const char* name : {"card.png", "card.pdf"}) {
+    const TFileFormat& format = *FileFormatForName(name);
+    EXPECT_FALSE(format.CanSaveDocument(Photo(), SaveKind::kSaveAs));
+    Photo().GetFileHandler().SaveTo(folder / name, format.CloneFormat(), SaveKind::kCopy);
+  }
+
+  Play(script.Do([&] { Photo().CloseUnasked(); }));
+  OpenFile(folder / "card.png");
+  ASSERT_EQ(Photo().GetBounds().Size(), front.Size());
+  EXPECT_FALSE(HasProjectPages(Photo()));
+  const PixelBufferRef opened = NewMovedPixelBuffer(*Photo().GetFlattenedChannels()[0], front.TopLeft());
+  EXPECT_TRUE(opened->HasSamePixels(*seen[0], front));
+
+  const std::filesystem::path pages = folder / "card.pdf";
+  Play(script
+           .Do([&] {
+             platform::Post([&] { GetFeatures().Shared<DropSignals>().filesDropped.Emit({&pages, 1}); });
+           })
+           .ExpectText("has several pages")
+           .Click("OK"));
 }
 
 TEST_F(ProjectActivities, AGreyCopyStaysGreyAndItsWordsCanBeRetyped) {

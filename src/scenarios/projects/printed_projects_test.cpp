@@ -6,9 +6,12 @@
 #include <sstream>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/product/sources.h"
 #include "commands/canvas/crop_command.h"
 #include "commands/canvas/rotate_canvas.h"
+#include "document/formats/format_list.h"
 #include "document/image/project_pages.h"
+#include "framework/menus/menu_commands.h"
 #include "platform/folders.h"
 #include "print/job/pdf_devices.h"
 #include "print/job/print_job.h"
@@ -41,11 +44,15 @@ std::string Face(const std::string& name, double x, RealExtent size) {
   return Box(x, 0, size.h, size.v, "fill='none' data-face='" + name + "'");
 }
 
-// Every edge is where it should be, within half a millimetre.
+// Every edge is where it should be, within half a millimetre. Where the page was drawn finer, reducing it may
+// cost a colour one level.
 void ExpectInkOn(const PrintedSheet& sheet, RealExtent middle, RealExtent size, RGB8 ink) {
   for (const RealExtent way : {RealExtent{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
     const auto at = [&](double beyond) {
-      return sheet.At(middle.v + way.v * (size.v / 2 + beyond), middle.h + way.h * (size.h / 2 + beyond));
+      RGB8 color =
+          sheet.At(middle.v + way.v * (size.v / 2 + beyond), middle.h + way.h * (size.h / 2 + beyond));
+      for (uint8_t& part : color) part += part == 254;
+      return color;
     };
     EXPECT_EQ(at(-0.5), ink) << way.v << ", " << way.h;
     EXPECT_NE(at(0.5), ink) << way.v << ", " << way.h;
@@ -120,6 +127,8 @@ private:
 
 // Cards
 
+constexpr RGB8 kFaceInks[] = {{255, 0, 0}, kInkGreen, {0, 0, 255}, {255, 255, 0}};
+
 struct FacePlace {
   int page;
   LongPoint half;  // -1 for the upper or left one, 0 for the middle
@@ -153,6 +162,37 @@ void Fold(std::vector<Leaf>& leaves, const std::vector<LongPoint>& folds) {
   }
 }
 
+// `size` is that of a face, and `upright` that of the paper.
+void ExpectCardToFold(const CardCase& card, const std::vector<PrintedSheet>& pages, RealExtent size,
+                      RealExtent upright) {
+  const RealExtent sheet = card.isLandscape ? RealExtent{upright.h, upright.v} : upright;
+  std::vector<Leaf> leaves;
+  for (const auto& [page, half] : card.places) {
+    SCOPED_TRACE(leaves.size());
+    const PrintedSheet& printed = pages.at(page - 1);
+    printed.ExpectSize(sheet.v, sheet.h);
+    const RealExtent middle = {sheet.v * (2 + half.v) / 4, sheet.h * (2 + half.h) / 4};
+    ExpectInkOn(printed, middle, size, kFaceInks[leaves.size()]);
+    const auto hasSquare = [&](int way) {
+      return printed.At(middle.v + way * (size.v / 2 - 5), middle.h + way * (size.h / 2 - 5)) == kInkBlack;
+    };
+    ASSERT_NE(hasSquare(-1), hasSquare(1));
+    Leaf& leaf = leaves.emplace_back(Leaf{half, page - 1, hasSquare(-1)});
+    if (page == 1) continue;
+    // The sheet was turned over its long edge.
+    (card.isLandscape ? leaf.half.v : leaf.half.h) *= -1;
+    leaf.isUpright ^= card.isLandscape;
+  }
+
+  Fold(leaves, card.folds);
+  for (size_t face = 0; face < leaves.size(); ++face) {
+    const bool swingsUp = card.opensUpwards && face == 1;
+    EXPECT_EQ(leaves[face].isUpright == leaves[0].isUpright, !swingsUp) << face;
+    EXPECT_TRUE(face == 0 || leaves[face].depth > leaves[face - 1].depth) << face;
+    EXPECT_EQ(leaves[face].depth % 2, int(face % 2)) << "it faces the wrong way: " << face;
+  }
+}
+
 TEST_P(PrintedProjects, EveryKindOfCardFoldsUpright) {
   constexpr LongPoint kTop = {-1, 0}, kBottom = {1, 0}, kLeft = {0, -1}, kRight = {0, 1};
   // clang-format off
@@ -166,7 +206,6 @@ TEST_P(PrintedProjects, EveryKindOfCardFoldsUpright) {
   // clang-format on
   const std::vector<std::string> faces = {"front", "inside1", "inside2", "back"};
   const std::vector<std::string> fills = {"#f00", "#0f0", "#00f", "#ff0"};
-  const std::vector<RGB8> inks = {{255, 0, 0}, kInkGreen, {0, 0, 255}, {255, 255, 0}};
 
   for (const CardCase& card : cases) {
     const RealExtent size = IsLetter() ? card.letter : card.a4;
@@ -183,38 +222,15 @@ TEST_P(PrintedProjects, EveryKindOfCardFoldsUpright) {
   for (const CardCase& card : cases) {
     SCOPED_TRACE(card.kind);
     Open({{templates / "Card" / card.kind / (card.kind + ".qn")}});
-    const std::filesystem::path pdf = Print();
-    std::vector<PrintedSheet> pages;
-    for (int page = 1; page <= CountPrintPages(Photo()); ++page) pages.emplace_back(pdf, page);
+    const std::filesystem::path saved = folder / "saved.pdf";
+    Photo().GetFileHandler().SaveTo(saved, FileFormatForName(saved)->CloneFormat(), SaveKind::kCopy);
+    for (const std::filesystem::path& pdf : {Print(), saved}) {
+      SCOPED_TRACE(pdf);
+      std::vector<PrintedSheet> pages;
+      for (int page = 1; page <= CountPrintPages(Photo()); ++page) pages.emplace_back(pdf, page);
+      ExpectCardToFold(card, pages, IsLetter() ? card.letter : card.a4, Upright());
+    }
     Photo().CloseUnasked();
-
-    const RealExtent size = IsLetter() ? card.letter : card.a4;
-    const RealExtent sheet = card.isLandscape ? RealExtent{Upright().h, Upright().v} : Upright();
-    std::vector<Leaf> leaves;
-    for (const auto& [page, half] : card.places) {
-      SCOPED_TRACE(leaves.size());
-      const PrintedSheet& printed = pages.at(page - 1);
-      printed.ExpectSize(sheet.v, sheet.h);
-      const RealExtent middle = {sheet.v * (2 + half.v) / 4, sheet.h * (2 + half.h) / 4};
-      ExpectInkOn(printed, middle, size, inks[leaves.size()]);
-      const auto hasSquare = [&](int way) {
-        return printed.At(middle.v + way * (size.v / 2 - 5), middle.h + way * (size.h / 2 - 5)) == kInkBlack;
-      };
-      ASSERT_NE(hasSquare(-1), hasSquare(1));
-      Leaf& leaf = leaves.emplace_back(Leaf{half, page - 1, hasSquare(-1)});
-      if (page == 1) continue;
-      // The sheet was turned over its long edge.
-      (card.isLandscape ? leaf.half.v : leaf.half.h) *= -1;
-      leaf.isUpright ^= card.isLandscape;
-    }
-
-    Fold(leaves, card.folds);
-    for (size_t face = 0; face < leaves.size(); ++face) {
-      const bool swingsUp = card.opensUpwards && face == 1;
-      EXPECT_EQ(leaves[face].isUpright == leaves[0].isUpright, !swingsUp) << face;
-      EXPECT_TRUE(face == 0 || leaves[face].depth > leaves[face - 1].depth) << face;
-      EXPECT_EQ(leaves[face].depth % 2, int(face % 2)) << "it faces the wrong way: " << face;
-    }
   }
 }
 
@@ -268,6 +284,7 @@ TEST_P(PrintedProjects, ArtworkThatWasFlippedOrTrimmedPrintsAsItIsSeen) {
     return std::pair(InkOnFlyer(sheet, 100, 70), InkOnFlyer(sheet, 100, 126));
   };
   Play(Script().ExpectGreyed({"Orientation", "Turn Right"}));
+  EXPECT_FALSE(IsCommandEnabled(kCmdStraighten));
 
   Play(Script().Do([] { PostEvent(NewFlipCommand(Photo(), FlipAxes::kHorizontal)); }));
   EXPECT_EQ(corners(), std::pair(kNoInk, kInkGreen));

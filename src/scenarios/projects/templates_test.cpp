@@ -91,7 +91,10 @@ TEST_F(TemplatesTest, TheSheetDialogStartsAtTheLabelsOwn) {
     return GetPapers().Current() ? GetPapers().Current()->name : "none";
   };
   EXPECT_EQ(choose(script.Click("Choose")), "Round");
-  script.Click("Kind of sheet").Click("Cut by hand").Click("Slip - 3 per sheet (90.00mm x 190.00mm)");
+  script.Click("Kind of sheet")
+      .Click("Cut by hand")
+      .ExpectGreyed("Choose")
+      .Click("Slip - 3 per sheet (90.00mm x 190.00mm)");
   EXPECT_EQ(choose(script.Click("Choose")), "Slip");
   EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Cancel")), "Slip");
   EXPECT_EQ(choose(script.Click("Kind of sheet").Click("Plain paper").Click("Choose")), "none");

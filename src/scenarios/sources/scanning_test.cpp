@@ -6,11 +6,13 @@
 
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
+#include "jpeg/testing/picture.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
 #include "product/sources/photo_sources.h"
 #include "product/sources/scanning/scan_activity.h"
 #include "product/sources/scanning/straighten.h"
+#include "scenarios/testing/network_devices.h"
 #include "scenarios/testing/sources_fixture.h"
 #include "scenarios/testing/test_scanner.h"
 #include "testing/printers.h"
@@ -186,6 +188,21 @@ TEST_F(Scanning, TroubleCostsOneAlertAndNoPhoto) {
     EXPECT_EQ(CountPhotos(), 1);
   }
   ExpectPhoto({"rg"});
+}
+
+TEST_F(Scanning, AScannerOnTheNetworkNeedsNoDriverOfItsOwn) {
+  if (const std::string missing = NetworkScanner::Missing(); !missing.empty()) GTEST_SKIP() << missing;
+  const jpeg::Picture page = jpeg::MakePhoto(850, 1169);
+  PutFile(home.Path() / "page.jpg", jpeg::Encode(page));
+  const NetworkScanner scanner(home.Path(), home.Path() / "page.jpg");
+  ChooseScanner("Acme Scan 5");
+  Play(Script().ChooseMenu({"File", "Get Photo From", "Scanner"}).ExpectGreyed("Detail").Click("Scan"));
+  ASSERT_EQ(CountPhotos(), 1);
+  ASSERT_EQ(Photo().GetBounds().Size(), (LongPoint{1169, 850}));
+  EXPECT_EQ(Photo().Resolution(), IntToFixed(100));
+  for (const LongPoint at : {LongPoint{0, 0}, {300, 800}, {1168, 425}}) {
+    for (const int slot : {0, 1, 2}) EXPECT_NEAR(LevelAt(at, slot), page.At(slot, at.v, at.h), 16);
+  }
 }
 
 TEST_F(Scanning, AScannerMayReadAWholePageInSilence) {

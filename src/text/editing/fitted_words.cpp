@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "commands/clipboard/place_image.h"
 #include "commands/layers/placeholder.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/shapes/draw_words.h"
 #include "foundation/text/text.h"
 

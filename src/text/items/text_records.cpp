@@ -142,7 +142,8 @@ void PathResourceHook::ReadBlocks(ImageResourceBlocks& blocks, TImageDocument& d
   }
   std::erase_if(blocks, IsTextBlock);
   if (std::ssize(items) < count) GetServices().showAlert({kAlertDamagedWords, {}});
-  document.Properties().paths = SharePathList(std::move(items));
+  // The drawing of a template has brought its words already.
+  if (!items.empty()) document.Properties().paths = SharePathList(std::move(items));
 }
 
 void PathResourceHook::WriteBlocks(const TImageDocument& document, ImageResourceBlocks& blocks) {
