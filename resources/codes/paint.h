@@ -120,3 +120,5 @@ inline constexpr ListItem kTextSavedStampHint = {kListPaint, 29};
 inline constexpr ListItem kTextHardBrush = {kListPaint, 30};
 inline constexpr ListItem kTextSoftBrush = {kListPaint, 31};
 inline constexpr ListItem kTextPaintColorPrompt = {kListPaint, 32};
+inline constexpr ListItem kTextStraightStrokeHint = {kListPaint, 33};
+inline constexpr ListItem kTextStraightLineHint = {kListPaint, 34};

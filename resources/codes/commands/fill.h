@@ -20,6 +20,7 @@ inline constexpr FailureCode kErrPatternMode = -25170;
 inline constexpr FailureCode kErrPatternColors = -25180;
 inline constexpr FailureCode kErrSavedVersionUnreadable = -25220;
 inline constexpr FailureCode kErrNoSavedVersion = -25230;
+inline constexpr FailureCode kErrNotInSavedVersion = -25235;
 inline constexpr FailureCode kErrSavedVersionMode = -25240;
 inline constexpr FailureCode kErrSavedVersionSize = -25250;
 

@@ -23,3 +23,4 @@ inline constexpr ListItem kTextPointerTool = {kListToolBase, 2};
 inline constexpr ListItem kTextPointerHint = {kListToolBase, 3};
 inline constexpr ListItem kTextOptionsOfTool = {kListToolBase, 4};
 inline constexpr ListItem kTextNothingToSet = {kListToolBase, 5};
+inline constexpr ListItem kTextWhereSettingsAre = {kListToolBase, 6};

@@ -33,3 +33,4 @@ inline constexpr ListItem kTextBucketTool = {kListFillTools, 3};
 inline constexpr ListItem kTextBucketHint = {kListFillTools, 4};
 inline constexpr ListItem kTextGradientTool = {kListFillTools, 5};
 inline constexpr ListItem kTextGradientHint = {kListFillTools, 6};
+inline constexpr ListItem kTextPickBackgroundHint = {kListFillTools, 7};

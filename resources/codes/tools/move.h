@@ -35,5 +35,7 @@ inline constexpr ListItem kHintStretch = {kListMoveTexts, 9};
 inline constexpr ListItem kHintTurnByHand = {kListMoveTexts, 10};
 inline constexpr ListItem kHintDistortByHand = {kListMoveTexts, 11};
 inline constexpr ListItem kHintPerspective = {kListMoveTexts, 12};
+inline constexpr ListItem kHintMoveCopy = {kListMoveTexts, 13};
+inline constexpr ListItem kHintMoveOutline = {kListMoveTexts, 14};
 
 inline constexpr ListItem kTextMoving = {kListOperations, 7};

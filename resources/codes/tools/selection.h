@@ -50,3 +50,6 @@ inline constexpr ListItem kTextPolygonTool = {kListSelectionTools, 6};
 inline constexpr ListItem kTextPolygonHint = {kListSelectionTools, 7};
 inline constexpr ListItem kTextWandTool = {kListSelectionTools, 8};
 inline constexpr ListItem kTextWandHint = {kListSelectionTools, 9};
+inline constexpr ListItem kTextAddingHint = {kListSelectionTools, 10};
+inline constexpr ListItem kTextTakingAwayHint = {kListSelectionTools, 11};
+inline constexpr ListItem kTextOverlapHint = {kListSelectionTools, 12};

@@ -92,14 +92,16 @@ void TWholeImageCommand::Do() {
   const LongRect newBounds = NewBounds(Document().GetBounds());
   if (method_.rebuild == Rebuild::kIfBoundsChange && newBounds == Document().GetBounds()) return;
 
-  const AffineMatrix toNewPoints = PointsToPixels(OldResolution())
-                                       .Concat(PlaceMapping(Document().GetBounds(), newBounds))
-                                       .Concat(PixelsToPoints(Document().Resolution()));
+  const AffineMatrix toNewPlace = PlaceMapping(Document().GetBounds(), newBounds);
+  otherSinceSaved_ = Document().Properties().sinceSaved.Concat(toNewPlace);
+  const AffineMatrix toNewPoints =
+      PointsToPixels(OldResolution()).Concat(toNewPlace).Concat(PixelsToPoints(Document().Resolution()));
   otherPaths_ = MappedPaths(Document().Properties().paths, toNewPoints);
 
   // Not chained, since only now it is known that there is something to do.
-  dropSelection_ = NewDropSelectionCommand(Document());
-  dropSelection_->DoIt();
+  settleSelection_ =
+      MovesPixels() ? NewDropSelectionCommand(Document()) : NewLayerCommand(Document(), OffCanvas::kKeep);
+  settleSelection_->DoIt();
   const auto failure = Protect([&] {
     otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
     RebuildImage();
@@ -108,7 +110,7 @@ void TWholeImageCommand::Do() {
   });
   if (failure) {
     otherImage_ = nullptr;
-    dropSelection_->UndoIt();
+    settleSelection_->UndoIt();
     throw *failure;
   }
   Swap();
@@ -118,13 +120,13 @@ void TWholeImageCommand::Undo() {
   if (!otherImage_) return;
   ImageWillChange().Emit(Document());
   Swap();
-  dropSelection_->UndoIt();
+  settleSelection_->UndoIt();
 }
 
 void TWholeImageCommand::Redo() {
   if (!otherImage_) return;
   ImageWillChange().Emit(Document());
-  dropSelection_->RedoIt();
+  settleSelection_->RedoIt();
   Swap();
 }
 
@@ -224,6 +226,7 @@ void TWholeImageCommand::RebuildChannels(const ChannelSet& from, const ChannelSe
 
 void TWholeImageCommand::Swap() {
   std::swap(Document().Properties().geometryChanged, otherGeometryChanged_);
+  std::swap(Document().Properties().sinceSaved, otherSinceSaved_);
   Document().ExchangeImageData(otherImage_);
   ExchangePaths(Document(), otherPaths_);
 }

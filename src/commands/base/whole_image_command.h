@@ -15,8 +15,8 @@ struct ChannelPlace {
 };
 
 // The base of commands that move the pixels of the whole image, usually to another size. It drops the
-// selection, builds new image data beside the old and then exchanges the two, so a failure changes nothing
-// and Undo takes no time.
+// selection as a rule, builds new image data beside the old and then exchanges the two, so a failure changes
+// nothing and Undo takes no time.
 class TWholeImageCommand : public TImageCommand {
 public:
   // Before each exchange, and before the work. A tool that holds on to places in the photo ends now.
@@ -49,6 +49,8 @@ protected:
   // Where a place of the old image is in the new one, for the words on it. By default the one is stretched
   // over the other.
   virtual AffineMatrix PlaceMapping(const LongRect& oldBounds, const LongRect& newBounds) const;
+  // What is selected stays so if each pixel keeps its place.
+  virtual bool MovesPixels() const { return true; }
   // For a command that has given the document another one before Do.
   virtual Fixed OldResolution() const;
   // Fills all of `to`, inside a progress step. Layers come first, from the bottom up, each with its mask, its
@@ -77,9 +79,10 @@ private:
   void Swap();
 
   Method method_;
-  std::unique_ptr<TImageCommand> dropSelection_;
+  std::unique_ptr<TImageCommand> settleSelection_;
   // The one that is not in the document; null if there is nothing to do.
   ImageDataRef otherImage_;
   TPathListRef otherPaths_;
   bool otherGeometryChanged_ = true;
+  AffineMatrix otherSinceSaved_;
 };

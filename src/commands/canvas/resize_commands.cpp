@@ -18,6 +18,8 @@ private:
     return {Rebuild::kAlways, scales ? Overhang::kLost : Overhang::kKept, scales};
   }
 
+  bool MovesPixels() const override { return scales_; }
+
   // A layer that keeps its overhang asks about a larger canvas.
   LongRect NewBounds(const LongRect& oldBounds) const override {
     return scales_ ? TSizingCommand::NewBounds(oldBounds) : oldBounds;
@@ -63,11 +65,6 @@ private:
 };
 
 }  // namespace
-
-ImageSize ImageSize::Of(const TImageDocument& document) {
-  return {document.GetBounds().Size(), document.Resolution(),
-          document.Properties().printSettings.resolutionUnit};
-}
 
 std::unique_ptr<TImageCommand> NewResizeCommand(TImageDocument& document, const ImageSize& size) {
   if (size == ImageSize::Of(document)) return nullptr;

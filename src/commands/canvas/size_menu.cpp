@@ -10,8 +10,9 @@
 #include "codes/product/buttons.h"
 #include "commands/base/photo_scale.h"
 #include "commands/canvas/link_indicator.h"
-#include "commands/canvas/size_entries.h"
+#include "commands/canvas/resize_commands.h"
 #include "document/image/image_document.h"
+#include "document/new_image/size_entries.h"
 #include "document/new_image/size_taker.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
@@ -52,7 +53,8 @@ struct ResizeSections {
 };
 
 SizeEntries EntriesFor(const TImageDocument& document, Link link) {
-  return {ImageSize::Of(document), SizeEntries::kPixels + static_cast<int>(GetPreferences().rulerUnit), link};
+  return {ImageSize::Of(document), SizeEntries::LeadingUnits::kPercentAndPixels,
+          static_cast<LengthUnit>(GetPreferences().rulerUnit), link};
 }
 
 // "6000 × 4000 pixels, 68.7 MB in memory"; files are much smaller.
@@ -65,18 +67,20 @@ std::string SizeInWords(const TImageDocument& document, const std::optional<Imag
          ExpandParamText(GetIndexedString(kTextStatusDocumentSize), {FormatMemorySize(bytes)});
 }
 
+// "50.8 cm × 33.87 cm", in the units of the fields as far as these are lengths.
+std::string SizeOnPaperInWords(const ImageSize& size, const SizeEntries& entries) {
+  const auto side = [&](Orientation along) {
+    const LengthUnit unit = entries.UnitOf(along).value_or(LengthUnit::kPixels);
+    const LengthUnit usual = platform::IsMetricMeasure() ? LengthUnit::kCentimeters : LengthUnit::kInches;
+    return FormatMeasure(size.pixels.Coordinate(along), unit == LengthUnit::kPixels ? usual : unit,
+                         size.resolution);
+  };
+  return side(Orientation::kHorizontal) + " × " + side(Orientation::kVertical);
+}
+
 // What both dialogs have.
 void BindSizeEntries(Form& form, const TImageDocument& document, SizeEntries& entries) {
-  for (const Orientation side : {Orientation::kHorizontal, Orientation::kVertical}) {
-    const FourCharCode item = side == Orientation::kHorizontal ? "colU"_code : "rowU"_code;
-    auto& field = form.Get<TImageSizeUnit>(item);
-    field.SetLeadingUnits(TImageSizeUnit::LeadingUnits::kPercentAndPixels);
-    field.SetPixelLimits(document.GetBounds().Extent(side));
-    form.Measure(item,
-                 {entries, [&entries, side] { return entries.Entry(side); },
-                  [&entries, side](double value) { entries.SetEntry(side, value); }},
-                 entries.units.Coordinate(side));
-  }
+  entries.BindTo(form);
   form.Label("csiz"_code, [&] { return SizeInWords(document, ImageSize::Of(document)); });
   form.Label("size"_code, [&] { return SizeInWords(document, entries.Result()); });
   form.AllowReset().AcceptIf([&] {
@@ -94,13 +98,6 @@ double RunAutoResolution(ResizeMemory& memory, TSettingsRecord& position) {
   const double frequency = FixedToReal(memory.screenFrequency);
   if (memory.quality == PrintQuality::kLow) return std::min(frequency, 72.0);
   return frequency * (memory.quality == PrintQuality::kMedium ? 1.5 : 2);
-}
-
-void BindResolution(Form& form, SizeEntries& entries) {
-  form.Measure(
-      "resU"_code,
-      {entries, [&] { return entries.Resolution(); }, [&](double value) { entries.SetResolution(value); }},
-      entries.resolutionUnit);
 }
 
 void BindProportions(Form& form, SizeEntries& entries, const bool& keepsPixels) {
@@ -134,7 +131,7 @@ void BindFullDialog(Form& form, SizeEntries& entries, bool& keepsPixels, const R
 void ProposeSide(SizeEntries& entries, LongPoint size) {
   const int side = GetFeatures().Shared<SizeHooks>().proposedSide();
   if (side == 0 || std::max(size.v, size.h) <= side) return;
-  entries.units = {SizeEntries::kPixels, SizeEntries::kPixels};
+  entries.SetUnits(LengthUnit::kPixels);
   entries.SetLink(Link::kProportions);
   entries.SetEntry(size.h >= size.v ? Orientation::kHorizontal : Orientation::kVertical, side);
 }
@@ -144,12 +141,15 @@ void DoImageSize(TImageDocument& document, const ResizeSections& sections) {
   // A camera's photo is a poster at its 72 pixels per inch: scaled to 15 cm, next to nothing would be left.
   bool keepsPixels = isFull ? sections.memory.keepsPixels : PhotoScale(document.GetBounds().Size()) > 1;
   SizeEntries entries = EntriesFor(document, keepsPixels ? Link::kPixels : Link::kProportions);
-  if (GetFeatures().Shared<SizeHooks>().startsInPixels())
-    entries.units = {SizeEntries::kPixels, SizeEntries::kPixels};
+  if (GetFeatures().Shared<SizeHooks>().startsInPixels()) entries.SetUnits(LengthUnit::kPixels);
   ProposeSide(entries, document.GetBounds().Size());
   Form form(isFull ? kViewImageSize : kViewSimpleImageSize);
   BindSizeEntries(form, document, entries);
-  BindResolution(form, entries);
+  form.Label("cpap"_code, [&] {
+    const ImageSize size = ImageSize::Of(document);
+    return SizeOnPaperInWords(size, entries) + ", " +
+           FormatResolution(size.resolution, static_cast<ResolutionUnit>(entries.resolutionUnit));
+  });
   BindProportions(form, entries, keepsPixels);
   if (isFull) BindFullDialog(form, entries, keepsPixels, sections);
   const SizeTaker taker(form, [&](const TImageDocument& other) {
@@ -169,6 +169,7 @@ void DoCanvasSize(TImageDocument& document, TSettingsRecord& position) {
   Anchor anchor = Anchor::kMiddle;
   Form form(kViewCanvasSize);
   BindSizeEntries(form, document, entries);
+  form.Label("cpap"_code, [&] { return SizeOnPaperInWords(ImageSize::Of(document), entries); });
   form.Choice("plac"_code, anchor);
   form.AcceptIf([&] {
     const std::optional<ImageSize> size = entries.Result();

@@ -5,11 +5,10 @@
 #include "commands/base/image_command.h"
 #include "pixels/channel_set.h"
 
-class TImageData;
-
-// The photo as it is in its file, which is read once. Fails without a file, and when that has another size or
-// mode.
-const TImageData& LoadSavedVersion(TImageDocument& document);
+// What the view's target channels were when the photo was last saved or opened, with the rest of their layer:
+// turned and flipped as the photo was since. The file is read once. Fails without one, when the photo has
+// changed its shape or mode, and for a layer that is newer.
+ChannelSet SavedChannels(const TImageView& view);
 
 // Keeps what is selected of the merged image, or all of it, in place of the last snapshot. It has no Undo,
 // and leaves that of the command before it.

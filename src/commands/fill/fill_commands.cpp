@@ -82,9 +82,9 @@ private:
   EditSource source_;
 };
 
-EditSource EarlierImage(TImageDocument& document, FillKind kind) {
-  if (kind == FillKind::kSavedVersion) return {LoadSavedVersion(document).GetChannels()};
-  const std::optional<ImageSnapshot>& snapshot = document.ImageData()->snapshot;
+EditSource EarlierImage(const TImageView& view, FillKind kind) {
+  if (kind == FillKind::kSavedVersion) return {SavedChannels(view)};
+  const std::optional<ImageSnapshot>& snapshot = view.Document().ImageData()->snapshot;
   return snapshot ? EditSource{snapshot->channels, snapshot->mask} : EditSource{};
 }
 
@@ -156,8 +156,7 @@ std::unique_ptr<TImageCommand> NewFillCommand(CommandNumber number, TImageView& 
   }
   // What was transparent then becomes so again.
   if (blend.mode == BlendMode::kNormal && !blend.preserveTransparency) blend.mode = BlendMode::kRevert;
-  return std::make_unique<TSavedFillCommand>(number, view, blend, EarlierImage(view.Document(), kind),
-                                             std::move(reach));
+  return std::make_unique<TSavedFillCommand>(number, view, blend, EarlierImage(view, kind), std::move(reach));
 }
 
 void FillSelectionWithForeground(TImageView& view) {

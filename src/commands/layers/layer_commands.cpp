@@ -81,7 +81,8 @@ void DeleteLayer(LayerStack& stack, const TImageData& image, int index) {
   TLayerList& layers = stack.layers;
   if (layers.size() == 1) RaiseFailure(kErrSilent);
   if (layers.size() == 2 && image.IsLayerOpaque(1 - index)) {
-    stack = {.flatColors = layers[1 - index].layer->channels};
+    const LayerRef rest = layers[1 - index].layer;
+    stack = {.flatColors = rest->channels, .flatPlaceInFile = rest->placeInFile};
     return;
   }
   stack.target = TargetAfterDeleting(stack, index);
@@ -147,6 +148,7 @@ LayerRef MergedLayer(const TImageDocument& document) {
   merged.KeepMasked(CompositeMaskForMode(document.Mode()) | ChannelMaskBit(kTransparencySlot));
   const auto layer = MakeCounted<TLayer>();
   layer->channels = merged.Clone();
+  layer->placeInFile = kMergedLayer;
   return layer;
 }
 

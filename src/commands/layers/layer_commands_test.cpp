@@ -294,6 +294,14 @@ TEST_F(LayerCommands, DefringeRecoloursJustTheBandAndMattesAreDividedOut) {
     return Noise(9)(inner.MinusSides({0, 0, 1, 1}).Pin(at));
   }));
 
+  // Around a hole, the band is as wide as steps down and across lead.
+  Paint(*layer.channels[0], Noise(9));
+  layer.channels[kTransparencySlot]->FillRect({150, 200, 151, 201}, 0);
+  const auto keepsColor = [&](LongPoint at) { return layer.channels[0]->GetPixel(at) == Noise(9)(at); };
+  NewDefringeCommand(*view, 3)->DoIt();
+  EXPECT_TRUE(keepsColor({152, 202}));
+  EXPECT_FALSE(keepsColor({151, 202}));
+
   layer.channels[0]->Fill(100);
   layer.channels[1]->Fill(155);
   layer.channels[kTransparencySlot]->Fill(200);

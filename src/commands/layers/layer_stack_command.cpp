@@ -60,5 +60,6 @@ void MakeLayered(LayerStack& stack) {
   background->info.name = DefaultLayerName(0);
   background->preserveTransparency = true;
   background->channels = std::exchange(stack.flatColors, {});
+  background->placeInFile = stack.flatPlaceInFile;
   stack.layers.push_back({background});
 }

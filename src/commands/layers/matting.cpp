@@ -6,6 +6,7 @@
 #include "codes/commands/layers.h"
 #include "commands/base/alternate_swap.h"
 #include "commands/layers/transparency.h"
+#include "commands/selection/modify_selection.h"
 #include "commands/selection/selection_menu.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
@@ -14,7 +15,6 @@
 #include "foundation/progress/progress.h"
 #include "framework/dialogs/form.h"
 #include "pixels/flat_buffer.h"
-#include "pixels/neighbourhood/mask_filters.h"
 #include "pixels/tile_iterator.h"
 
 namespace {
@@ -70,15 +70,19 @@ private:
   ChannelSet otherChannels_;
 };
 
-// 255 where the coverage is at least `threshold` for `width` pixels all around, else 0.
+// 255 where the coverage is at least `threshold` for more than `width` steps down and across, else 0.
 PixelBufferRef BuildFringeMask(const TPixelBuffer& coverage, int threshold, int width) {
-  const PixelBufferRef inside = coverage.Clone();
-  MapTable isInside{};
-  std::fill(isInside.begin() + threshold, isInside.end(), 255);
-  inside->MapThroughTable(isInside);
-  const PixelBufferRef deepInside = NewPixelBuffer(coverage.Bounds());
-  ContractMask({*inside, 0}, *deepInside, coverage.Bounds(), width);
-  return deepInside;
+  // With a rim, since what lies beyond the edge is outside.
+  const PixelBufferRef mask = NewConstantPixelBuffer(coverage.Bounds().InsetByPoint({-1, -1}), 8, 0);
+  coverage.CopyAllTo(*mask);
+  MapTable isOutside{};
+  std::fill_n(isOutside.begin(), threshold, 255);
+  mask->MapThroughTable(isOutside);
+  SpreadRamp(*mask, 1);
+  MapTable isDeepInside{};
+  std::fill_n(isDeepInside.begin(), 255 - width, 255);
+  mask->MapThroughTable(isDeepInside);
+  return mask->CloneRect(coverage.Bounds());
 }
 
 class TDefringeCommand : public TEdgeCommand {

@@ -56,25 +56,6 @@ void FeatherMask(const FilterSource& source, TPixelBuffer& destination, const Lo
   GaussianBlur(source, destination, rect, {radius * kFixedOne});
 }
 
-// Every pixel shines on those around it, and loses `decrement` with each step down or across.
-void SpreadRamp(TPixelBuffer& mask, uint8_t decrement) {
-  constexpr int kBandThickness = 128;
-  for (int done = 0; const Orientation along : {Orientation::kVertical, Orientation::kHorizontal}) {
-    const auto step = BeginProgressStep(done++, 2);
-    const TBandIterator bands(mask, mask.Bounds(), kBandThickness, along);
-    ForEachPieceInParallel(bands, Progress::kShown, [&](const LongRect& band) {
-      if (mask.GetFillValue(band)) return;
-      const bool isUpright = along == Orientation::kVertical;
-      const LongPoint size = isUpright ? band.Size() : LongPoint{band.Width(), band.Height()};
-      const ScratchPlane columns(size);
-      const Plane asInMask = isUpright ? columns.Samples() : columns.Samples().Transposed();
-      LoadPlaneFromPixelBuffer(mask, band, asInMask);
-      rows::SpreadRampAlongColumns(columns.Samples(), size, decrement);
-      StorePlaneInPixelBuffer(mask, band, asInMask);
-    });
-  }
-}
-
 class TBorderSelectionCommand : public TSelectionCommand {
 public:
   TBorderSelectionCommand(TImageView& view, int width)
@@ -105,6 +86,24 @@ private:
 };
 
 }  // namespace
+
+void SpreadRamp(TPixelBuffer& mask, uint8_t decrement) {
+  constexpr int kBandThickness = 128;
+  for (int done = 0; const Orientation along : {Orientation::kVertical, Orientation::kHorizontal}) {
+    const auto step = BeginProgressStep(done++, 2);
+    const TBandIterator bands(mask, mask.Bounds(), kBandThickness, along);
+    ForEachPieceInParallel(bands, Progress::kShown, [&](const LongRect& band) {
+      if (mask.GetFillValue(band)) return;
+      const bool isUpright = along == Orientation::kVertical;
+      const LongPoint size = isUpright ? band.Size() : LongPoint{band.Width(), band.Height()};
+      const ScratchPlane columns(size);
+      const Plane asInMask = isUpright ? columns.Samples() : columns.Samples().Transposed();
+      LoadPlaneFromPixelBuffer(mask, band, asInMask);
+      rows::SpreadRampAlongColumns(columns.Samples(), size, decrement);
+      StorePlaneInPixelBuffer(mask, band, asInMask);
+    });
+  }
+}
 
 std::unique_ptr<TImageCommand> NewFeatherSelectionCommand(TImageView& view, int radius) {
   return NewModifyCommand(kCmdFeatherSelection, view, {FeatherMask, radius, BlurReach({radius * kFixedOne})});

@@ -50,10 +50,8 @@ private:
 
 class TSaveSelectionInNewChannelCommand : public TImageCommand {
 public:
-  explicit TSaveSelectionInNewChannelCommand(TImageView& view)
-      : TImageCommand(kCmdSaveSelection, view), slot_(Document().QuickMaskIndex()) {
-    info_.name.clear();
-  }
+  TSaveSelectionInNewChannelCommand(TImageView& view, const ChannelInfo& info)
+      : TImageCommand(kCmdSaveSelection, view), slot_(Document().QuickMaskIndex()), info_(info) {}
 
 private:
   void Prepare() override { channel_ = SelectionAsChannel(Document(), info_.indicates); }
@@ -61,7 +59,7 @@ private:
   void Undo() override { Document().RemoveChannel(slot_); }
 
   int slot_;
-  ChannelInfo info_ = GetChannelDefaults().alpha;
+  ChannelInfo info_;
   PixelBufferRef channel_;
 };
 
@@ -150,11 +148,14 @@ void PostLoadSelectionFromChannel(TImageView& view, int slot, SelectionMode mode
                       {mode, NewBufferMaskSource(channel->Clone(), inversion), CutOffPart::kDeposit});
 }
 
-std::unique_ptr<TImageCommand> NewSaveSelectionCommand(TImageView& view, std::optional<int> slot,
-                                                       SelectionMode mode) {
-  if (slot) return std::make_unique<TSaveSelectionCommand>(view, *slot, mode);
+std::unique_ptr<TImageCommand> NewSaveSelectionCommand(TImageView& view, int slot, SelectionMode mode) {
+  return std::make_unique<TSaveSelectionCommand>(view, slot, mode);
+}
+
+std::unique_ptr<TImageCommand> NewSaveSelectionInNewChannelCommand(TImageView& view,
+                                                                   const ChannelInfo& info) {
   CheckCanMakeMaskChannel(view);
-  return std::make_unique<TSaveSelectionInNewChannelCommand>(view);
+  return std::make_unique<TSaveSelectionInNewChannelCommand>(view, info);
 }
 
 void PostEnterQuickMask(TImageView& view) {

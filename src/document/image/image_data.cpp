@@ -11,6 +11,7 @@ ImageDataRef TImageData::CloneEmpty(const LongRect& bounds) const {
   for (const auto& [layer, grouping] : layers_)
     clone->layers_.push_back({layer->CloneEmpty(bounds), grouping});
   clone->targetLayer_ = targetLayer_;
+  clone->flatPlaceInFile_ = flatPlaceInFile_;
   return clone;
 }
 
@@ -19,6 +20,7 @@ ImageDataRef TImageData::Clone() const {
   clone->channels_ = channels_.Clone();
   for (const auto& [layer, grouping] : layers_) clone->layers_.push_back({layer->Clone(), grouping});
   clone->targetLayer_ = targetLayer_;
+  clone->flatPlaceInFile_ = flatPlaceInFile_;
   return clone;
 }
 

@@ -32,6 +32,7 @@ struct LayerStack {
   TLayerList layers = {};  // none: the image is flat
   int target = 0;
   ChannelSet flatColors = {};  // only of a flat image
+  int flatPlaceInFile = kMergedLayer;
 };
 
 // A part of the merged image that the user has put by, to fill with.
@@ -132,6 +133,11 @@ public:
   // The alpha channels stay.
   void ExchangeLayerList(LayerStack& other);
 
+  // The photo's file now holds just these layers.
+  void RememberPlacesInFile();
+  // Which layer of the file the target was: an index, kMergedLayer or kNotInFile.
+  int TargetPlaceInFile() const;
+
   // The floating image. Its pixels lie composited in the channels that edits go to: while it floats, change
   // neither these nor the target layer.
 
@@ -158,6 +164,7 @@ private:
   ChannelSet channels_;
   TLayerList layers_;
   int targetLayer_ = 0;
+  int flatPlaceInFile_ = kMergedLayer;
   FloatingState floating_;
   mutable TMergedImage merged_;
 };

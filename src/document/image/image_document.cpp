@@ -97,7 +97,14 @@ void TImageDocument::TakeContentsOf(TImageDocument& other) {
   fileFormat_ = std::move(other.fileFormat_);
   selection_.DropSelection();
   ExchangeImageData(other.imageData_);
+  CountAsInFile();
   signals_.pathsChanged.Emit();
+}
+
+void TImageDocument::CountAsInFile() {
+  savedImage_ = nullptr;
+  properties_.sinceSaved = {};
+  imageData_->RememberPlacesInFile();
 }
 
 void TImageDocument::SetFormat(LongPoint size, const ChannelLayout& layout, FailureCode refusal) {

@@ -144,6 +144,8 @@ private:
   friend class TImageFileHandler;
 
   void TakeContentsOf(TImageDocument& other);
+  // The file now holds the photo as it is.
+  void CountAsInFile();
   std::array<ChannelInfo, kChannelSlots> InfosWithFrozenNames() const;
   void CleanChannelNames();
   ChannelSet WithoutHiddenChannels(ChannelSet channels) const;

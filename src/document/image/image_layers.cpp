@@ -112,7 +112,7 @@ void TImageData::RemoveLayerAt(int index) {
 }
 
 LayerStack TImageData::GetLayerStack() const {
-  LayerStack stack = {layers_, targetLayer_, channels_};
+  LayerStack stack = {layers_, targetLayer_, channels_, flatPlaceInFile_};
   stack.flatColors.KeepMasked(CompositeMaskForMode(layout_.mode));
   return stack;
 }
@@ -130,6 +130,16 @@ void TImageData::ExchangeLayerList(LayerStack& other) {
   channels_.KeepMasked(ChannelMaskOfFirst(layout_.channelCount));
   layers_ = std::move(other.layers);
   targetLayer_ = other.target;
+  flatPlaceInFile_ = other.flatPlaceInFile;
   other = std::move(former);
   if (isFlat) merged_ = {};
+}
+
+void TImageData::RememberPlacesInFile() {
+  flatPlaceInFile_ = kMergedLayer;
+  for (int index = 0; HasLayer(index); ++index) layers_[index].layer->placeInFile = index;
+}
+
+int TImageData::TargetPlaceInFile() const {
+  return HasNoLayers() ? flatPlaceInFile_ : GetTargetLayerRef()->placeInFile;
 }

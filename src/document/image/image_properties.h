@@ -11,6 +11,7 @@
 #include "document/print_records/image_caption.h"
 #include "document/print_records/print_record.h"
 #include "document/print_records/print_settings.h"
+#include "foundation/geometry/real_geometry.h"
 #include "pixels/channel_mask.h"
 
 class TPathList;
@@ -60,4 +61,6 @@ struct ImageProperties {
   // The image was turned, flipped or resized, on opening or since, so what the file said about its shape
   // and about places in it no longer holds.
   bool geometryChanged = false;
+  // Where a place of the image as it is in its file lies now.
+  AffineMatrix sinceSaved;
 };

@@ -49,6 +49,7 @@ LongRect TLayer::GetMaskBounds() const {
 LayerRef TLayer::CloneEmpty(const LongRect& bounds) const {
   auto clone = MakeCounted<TLayer>();
   clone->Attributes() = Attributes();
+  clone->placeInFile = placeInFile;
   clone->channels = ChannelSet::Allocate(channels.PresenceMask(), bounds);
   if (mask) clone->mask = NewPixelBuffer(bounds);
   return clone;
@@ -57,6 +58,7 @@ LayerRef TLayer::CloneEmpty(const LongRect& bounds) const {
 LayerRef TLayer::Clone() const {
   auto clone = MakeCounted<TLayer>();
   clone->Attributes() = Attributes();
+  clone->placeInFile = placeInFile;
   clone->channels = channels.Clone();
   clone->mask = CloneIfThere(mask);
   clone->alternate = {alternate.channels.Clone(), CloneIfThere(alternate.mask)};

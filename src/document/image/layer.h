@@ -49,6 +49,9 @@ struct AlternateSet {
   friend bool operator==(const AlternateSet&, const AlternateSet&) = default;
 };
 
+// In place of a layer's index in the photo's file.
+inline constexpr int kNotInFile = -2;
+
 // One layer of an image. Whoever changes one that is in a document then tells the document: InvalidateRect
 // for pixels, RefreshLayerDisplays for all else.
 class TLayer : public TCountedObject, public LayerAttributes {
@@ -101,6 +104,8 @@ public:
   PixelBufferRef mask;
   // Whoever edits the pixels on the canvas takes this away, and keeps it for Undo.
   AlternateSet alternate;
+  // Which of the file's layers it was when the photo was last read or saved. Clones have the same.
+  int placeInFile = kNotInFile;
   std::unique_ptr<TLayerTarget> editTarget;  // see EditTargetOf
 };
 

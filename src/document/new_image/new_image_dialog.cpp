@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <utility>
 #include <vector>
 
 #include "codes/document/new_image.h"
 #include "document/image/image_document.h"
+#include "document/new_image/size_entries.h"
 #include "document/new_image/size_taker.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/names.h"
@@ -22,7 +22,6 @@ namespace {
 // In the order of their menu.
 const std::vector kNewImageModes = {ImageMode::kBitmap, ImageMode::kGreyscale, ImageMode::kRGB,
                                     ImageMode::kCMYK, ImageMode::kLab};
-constexpr int kPixelUnit = 1;
 constexpr double kFinestNewResolution = 10000;
 
 int64_t BytesOfNewImage(const NewImageSettings& settings) {
@@ -37,62 +36,15 @@ std::string DescribeNewImage(const NewImageSettings& settings) {
                                                           FormatMemorySize(BytesOfNewImage(settings))});
 }
 
-// The width or the height. It is kept as it was entered, so a length on paper stays when the resolution
-// changes.
-class SideOfNewImage {
-public:
-  SideOfNewImage(Fixed pixels, int unit, const Fixed& resolution) : resolution_(resolution), unit_(unit) {
-    length_ = FixedToReal(pixels) / PixelsPerLength();
-  }
-
-  void BindTo(Form& form, FourCharCode item) {
-    auto& field = form.Get<TImageSizeUnit>(item);
-    field.SetLeadingUnits(TImageSizeUnit::LeadingUnits::kPixels);
-    const auto type = [this](double length) {
-      length_ = length;
-      isTyped_ = true;
-    };
-    form.Measure(item,
-                 Bound<double>(
-                     length_, [this] { return length_; }, type),
-                 Bound<int>(
-                     unit_, [this] { return unit_; }, [this, &field](int unit) { SetUnit(unit, field); }));
-  }
-
-  void SetPixels(int32_t pixels) {
-    length_ = pixels / PixelsPerLength();
-    isTyped_ = false;
-  }
-
-  int16_t Unit() const { return static_cast<int16_t>(unit_); }
-  // One of the two is 0.
-  int32_t EnteredPixels() const { return unit_ == kPixelUnit ? RealToLong(length_) : 0; }
-  double EnteredInches() const { return unit_ == kPixelUnit ? 0 : length_; }
-  Fixed Pixels() const {
-    return RoundToFixed(std::clamp<double>(std::round(length_ * PixelsPerLength()), 1, kMaxImageSide));
-  }
-
-private:
-  double PixelsPerLength() const { return unit_ == kPixelUnit ? 1 : FixedToReal(resolution_); }
-
-  // A number that was just typed is meant in the unit that follows it; any other is converted.
-  void SetUnit(int unit, const TImageSizeUnit& field) {
-    const double pixels = length_ * PixelsPerLength();
-    unit_ = unit;
-    const bool keepsDigits = std::exchange(isTyped_, false) && field.GetNumberField().IsValid();
-    length_ = keepsDigits ? field.GetValueInUnits() : pixels / PixelsPerLength();
-  }
-
-  const Fixed& resolution_;
-  int unit_;
-  double length_ = 0;  // pixels or inches
-  bool isTyped_ = false;
-};
-
 // No side may get too many pixels, nor too long on paper.
-void LimitResolution(TImageResUnit& field, const SideOfNewImage& width, const SideOfNewImage& height) {
-  const double inches = std::max(width.EnteredInches(), height.EnteredInches());
-  field.SetResolutionLimits(std::max(width.EnteredPixels(), height.EnteredPixels()), 0,
+void LimitResolution(TImageResUnit& field, const SizeEntries& entries) {
+  double pixels = 0;
+  double inches = 0;
+  for (const Orientation side : {Orientation::kVertical, Orientation::kHorizontal}) {
+    double& longest = entries.UnitOf(side) == LengthUnit::kPixels ? pixels : inches;
+    longest = std::max(longest, entries.Entry(side));
+  }
+  field.SetResolutionLimits(RealToLong(pixels), 0,
                             inches > 0 ? std::min(kMaxImageSide / inches, kFinestNewResolution) : 0);
 }
 
@@ -114,44 +66,48 @@ bool IsNewImageValid(const NewImageSettings& settings) {
 }
 
 void RunNewImageDialog(NewImageSettings& settings, std::string& title, TSettingsRecord& position) {
-  SideOfNewImage width(settings.width, settings.widthUnit, settings.resolution);
-  SideOfNewImage height(settings.height, settings.heightUnit, settings.resolution);
+  const ImageSize proposed = {SizeOfNewImage(settings), settings.resolution,
+                              static_cast<DensityUnit>(settings.resolutionUnit)};
+  SizeEntries entries(proposed, SizeEntries::LeadingUnits::kPixels, LengthUnit::kPixels,
+                      SizeEntries::Link::kNone);
+  entries.units = {settings.heightUnit, settings.widthUnit};
   const auto entered = [&] {
     NewImageSettings all = settings;
-    all.width = width.Pixels();
-    all.widthUnit = width.Unit();
-    all.height = height.Pixels();
-    all.heightUnit = height.Unit();
+    const ImageSize size = entries.Result().value_or(proposed);
+    all.width = IntToFixed(size.pixels.h);
+    all.widthUnit = static_cast<int16_t>(entries.units.h);
+    all.height = IntToFixed(size.pixels.v);
+    all.heightUnit = static_cast<int16_t>(entries.units.v);
+    all.resolution = size.resolution;
+    all.resolutionUnit = static_cast<int16_t>(size.resolutionUnit);
     return all;
   };
 
   Form form(kViewNewImage);
   form.Text("name"_code, title);
-  width.BindTo(form, "colU"_code);
-  height.BindTo(form, "rowU"_code);
-  form.Measure("resU"_code, settings.resolution, settings.resolutionUnit);
+  entries.BindTo(form);
   form.Choice("mode"_code, settings.mode, kNewImageModes);
   form.Label("size"_code, [&] { return DescribeNewImage(entered()); });
   form.AcceptIf([&] {
-    if (IsNewImageValid(entered())) return true;
+    if (entries.Result() && IsNewImageValid(entered())) return true;
     AlertNotice(kAlertNewImageNotValid);
     form.Get<TFixedPoint>("cols"_code).SelectAll();
     return false;
   });
   auto& resolution = form.Get<TImageResUnit>("resU"_code);
-  LimitResolution(resolution, width, height);
+  LimitResolution(resolution, entries);
   form.OnChange([&] {
     const int32_t before = resolution.GetNumberField().GetValue();
-    LimitResolution(resolution, width, height);
-    if (resolution.GetNumberField().GetValue() != before) settings.resolution = resolution.GetFixedValue();
+    LimitResolution(resolution, entries);
+    if (resolution.GetNumberField().GetValue() != before) entries.SetResolution(resolution.GetValueInUnits());
   });
   const SizeTaker taker(form, [&](const TImageDocument& photo) {
     resolution.SetResolutionLimits(0, 0, 0);  // they were those of the former size
-    settings.resolution = photo.Resolution();
-    settings.resolutionUnit = static_cast<int16_t>(photo.Properties().printSettings.resolutionUnit);
+    const ImageSize size = ImageSize::Of(photo);
+    entries.SetResolution(FixedToReal(size.resolution));
+    entries.resolutionUnit = size.resolutionUnit;
+    entries.SetPixels(size.pixels);
     if (std::ranges::count(kNewImageModes, photo.Mode()) > 0) settings.mode = photo.Mode();
-    width.SetPixels(photo.GetBounds().Width());
-    height.SetPixels(photo.GetBounds().Height());
   });
   form.AllowReset().Run(position);
   settings = entered();

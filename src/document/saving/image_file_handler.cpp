@@ -232,7 +232,7 @@ void TImageFileHandler::SaveTo(const std::filesystem::path& path, std::unique_pt
     Write(path, *format, effect, alphaChannels, layers);
     if (effect != SaveKind::kCopy) {
       image_.fileFormat_ = std::move(format);
-      image_.SavedImage() = nullptr;
+      image_.CountAsInFile();
     }
     image_.CommitLastCommand();
     GetFileEvents().saved.Emit(image_, effect, path);

@@ -47,7 +47,7 @@ protected:
 
   void DoEvent(EventNumber number, TEventTarget* source, TEvent* event) override;
 
-  // The number that the user typed last.
+  // The number that the user typed last, or that had to give way.
   std::optional<int32_t> remembered_;
 
 private:

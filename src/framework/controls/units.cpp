@@ -54,6 +54,7 @@ void TImageResUnit::SetResolutionLimits(int32_t pixelCount, double minimum, doub
     return value >= range.minimum && value <= range.maximum;
   };
   if (!fits(number)) {
+    if (!remembered_) remembered_ = number;
     field.SetValue(number);
   } else if (remembered_ && fits(*remembered_) && *remembered_ != number) {
     field.SetValue(*remembered_);

@@ -5,6 +5,7 @@
 #include "framework/application/application_base.h"
 #include "framework/windows/window.h"
 #include "graphics/drawing/drawing.h"
+#include "platform/cursor.h"
 #include "platform/desktop.h"
 
 namespace {
@@ -116,4 +117,11 @@ void TCellIconView::DoMouseCommand(LongPoint point, const platform::MouseEvent& 
   if (std::exchange(pressed_, std::nullopt)) list_->ClickCell(*cell, press);
   if (target) list_->DropCell(*cell, *target, event);
   list_->Refresh();
+}
+
+void TCellIconView::SetCursor(LongPoint point) {
+  using enum platform::StandardCursor;
+  const std::optional<int> cell = CellAt(point);
+  if (!cell) return platform::SetCursor(kArrow);
+  platform::SetCursor(Cells()[size_t(*cell)].enabled ? kPointingHand : kForbidden);
 }

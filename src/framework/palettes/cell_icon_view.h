@@ -20,6 +20,7 @@ public:
   bool WantsHover() const override { return true; }
   void DoMouseOver(LongPoint point, HoverPhase phase) override;
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
+  void SetCursor(LongPoint point) override;
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;

@@ -162,3 +162,10 @@ void TRowListView::ShowDrag(std::optional<Drag> drag) {
   InvalidateAll();
   if (strip_) strip_->InvalidateAll();
 }
+
+void TRowListView::SetCursor(LongPoint point) {
+  const auto [row, end] = RowsIn(LongRect::At(point, {1, 1}));
+  const bool isClickable = row < end && DescribeRow(row).selectable;
+  platform::SetCursor(isClickable ? platform::StandardCursor::kPointingHand
+                                  : platform::StandardCursor::kArrow);
+}

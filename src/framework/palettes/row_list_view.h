@@ -82,6 +82,7 @@ public:
 
   void DoPostCreate() override;
   void DescribeParts(std::vector<platform::NamedPart>& parts) const override;
+  void SetCursor(LongPoint point) override;
 
 protected:
   virtual int RowCount() const = 0;

@@ -4,6 +4,7 @@
 
 #include "codes/layers/channels.h"
 #include "commands/layers/layer_state.h"
+#include "commands/selection/selection_channels.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
@@ -198,6 +199,12 @@ void PostNewChannelCommand(TImageView& view, Asking asking) {
   if (asking == Asking::kWithDialog)
     ShowChannelOptionsDialog(view.Document(), view.Document().QuickMaskIndex(), info);
   PostEvent(NewNewChannelCommand(view, {.info = info, .number = kCmdNewChannel}));
+}
+
+void PostSaveSelectionWithOptions(TImageView& view) {
+  ChannelInfo info = GetChannelDefaults().alpha;
+  ShowChannelOptionsDialog(view.Document(), view.Document().QuickMaskIndex(), info);
+  PostEvent(NewSaveSelectionInNewChannelCommand(view, info));
 }
 
 void PostChannelOptionsCommand(TImageView& view, int slot) {

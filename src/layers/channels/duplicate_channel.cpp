@@ -1,7 +1,6 @@
 #include "layers/channels/duplicate_channel.h"
 
 #include "codes/commands/layers.h"
-#include "codes/foundation/text.h"
 #include "codes/layers/channels.h"
 #include "commands/layers/duplicate.h"
 #include "document/image/image_document.h"
@@ -9,6 +8,7 @@
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
+#include "foundation/text/names.h"
 #include "framework/application/application_base.h"
 #include "framework/controls/popup.h"
 #include "framework/dialogs/form.h"
@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr FourCharCode kDuplicateChannelPosition = "dpcL"_code;
+
 NewChannel CopyOfChannel(const TImageDocument& source, int slot, Invert invert) {
   const bool isExtra = source.IsExtraChannel(slot);
   const PixelBufferRef pixels = isExtra ? source.GetChannelRef(slot) : source.GetFlattenedChannels()[slot];
@@ -24,6 +26,19 @@ NewChannel CopyOfChannel(const TImageDocument& source, int slot, Invert invert) 
                      pixels->CloneRect(source.GetBounds(), invert), kCmdDuplicateChannel};
   copy.info.name.clear();
   return copy;
+}
+
+// `target` is null for a new photo.
+std::string ProposeNameOfChannelCopy(const TImageDocument& source, int slot, const TImageDocument* target) {
+  const std::string name = GetChannelName(source, slot);
+  if (target == &source) {
+    std::vector<std::string> names;
+    for (int other = 0; other < source.MaskSlot(); ++other) names.push_back(GetChannelName(source, other));
+    return MakeUniqueNumberedName(name, names);
+  }
+  if (!source.IsExtraChannel(slot) || !source.GetChannelInfo(slot).name.empty()) return name;
+  return target ? GetDefaultChannelName(target->Mode(), target->QuickMaskIndex())
+                : GetDefaultChannelName(ImageMode::kMultichannel, 0);
 }
 
 PixelBufferRef CentredOnBlack(const TPixelBuffer& channel, const LongRect& canvas) {
@@ -63,7 +78,9 @@ void PostCopyChannelTo(const TImageDocument& source, int slot, TImageView& targe
   if (const LongRect& canvas = target.Document().GetBounds(); canvas != source.GetBounds()) {
     copy.pixels = CentredOnBlack(*copy.pixels, canvas);
   }
-  if (&target.Document() != &source) {
+  if (&target.Document() == &source) {
+    copy.info.name = ProposeNameOfChannelCopy(source, slot, &source);
+  } else {
     copy.number = kCmdCopyChannel;
     if (source.IsExtraChannel(slot) && slot < source.QuickMaskIndex())
       copy.info.name = source.GetChannelInfo(slot).name;
@@ -75,7 +92,11 @@ void DuplicateChannelWithDialog(TImageView& view, int slot) {
   const TImageDocument& source = view.Document();
   const std::vector<TImageView*> destinations = ChannelDestinations(view);
   TImageView* destination = destinations.front();
-  std::string name = GetChannelName(source, slot) + " " + GetIndexedString(kTextCopyWord);
+  const auto proposeName = [&] {
+    return ProposeNameOfChannelCopy(source, slot, destination ? &destination->Document() : nullptr);
+  };
+  std::string name = proposeName();
+  bool isNameTyped = false;
   std::string title = ProposeTitleOfNewPhoto();
   Invert invert = Invert::kNo;
 
@@ -85,11 +106,13 @@ void DuplicateChannelWithDialog(TImageView& view, int slot) {
         .AppendItem(each ? each->Document().GetTitle() : GetIndexedString(kTextNewPhotoDestination));
   }
   form.Label("srcn"_code, [&] { return GetChannelName(source, slot); });
-  form.Text("name"_code, name);
-  form.Choice("dest"_code, destination, destinations);
+  form.Text("name"_code, name).OnChange([&] { isNameTyped = !name.empty(); });
+  form.Choice("dest"_code, destination, destinations).OnChange([&] {
+    if (!isNameTyped) name = proposeName();
+  });
   form.Text("dnam"_code, title).EnabledIf([&] { return !destination; });
   form.Check("invr"_code, invert);
-  form.Run();
+  form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kDuplicateChannelPosition));
 
   NewChannel copy = CopyOfChannel(source, slot, invert);
   copy.info.name = name;
@@ -103,6 +126,7 @@ void DuplicateChannelWithDialog(TImageView& view, int slot) {
 }
 
 void InstallDuplicateChannel(Features& features) {
+  features.Section<TSettingsRecord>(kDuplicateChannelPosition);
   PhotoCommandsOf(features).Add(
       kCmdDuplicateChannel,
       [](const ViewMenuState& state) {

@@ -124,7 +124,7 @@ private:
 
   void ClickCell(int cell, const platform::MouseEvent& event) override {
     TImageView& view = PhotoViewToEdit();
-    if (cell == kSelectionCell) return PostEvent(NewSaveSelectionCommand(view, std::nullopt));
+    if (cell == kSelectionCell) return PostEvent(NewSaveSelectionInNewChannelCommand(view));
     if (cell == kTrashCell) return PostDeleteChannel(view, CodeAt(CurrentRow()));
     PostNewChannelCommand(view, event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
   }
@@ -202,8 +202,7 @@ private:
   }
 
   void DropCell(int, const RowDropTarget& target, const platform::MouseEvent& release) override {
-    if (target.kind == RowDropTarget::Kind::kCell)
-      return PostEvent(NewSaveSelectionCommand(PhotoView(), std::nullopt));
+    if (target.kind == RowDropTarget::Kind::kCell) return PostSaveSelectionWithOptions(PhotoView());
     PostEvent(NewSaveSelectionCommand(PhotoView(), CodeAt(target.index),
                                       SelectionModeFromModifiers(Photo(), release.modifiers)));
   }

@@ -53,6 +53,10 @@ int TBrushTool::PickedOrFittingBrush() const {
   return pickedBrush_.value_or(BrushGrownBy(view ? PhotoScale(view->ImageSize()) : 1, brush_.brush));
 }
 
+ListItem TBrushTool::Hint(const ModifierState& keys) const {
+  return keys.shift ? kTextStraightStrokeHint : TBlendingTool::Hint(keys);
+}
+
 void TBrushTool::SetCursor(TImageView& view, LongPoint point) {
   SetBrushCursor(view, point, Description().cursor);
 }

@@ -32,6 +32,7 @@ public:
   void SetBrushIndex(int index);
   bool PaintsColor() const { return brush_.paintsColor; }
 
+  ListItem Hint(const ModifierState& keys) const override;
   void SetCursor(TImageView& view, LongPoint point) override;
   void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override;
 

@@ -4,26 +4,24 @@
 
 #include "codes/paint.h"
 #include "document/image/paint_colors.h"
-#include "document/view/image_view.h"
 #include "document/view/view_hooks.h"
 #include "foundation/resources/resources.h"
 #include "framework/dialogs/form.h"
-#include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
-#include "framework/windows/window_list.h"
 #include "paint/brushes/brush_list_view.h"
 #include "paint/brushes/brush_tool.h"
 #include "paint/brushes/paint_color_field.h"
 #include "tools/base/tool_box.h"
+#include "tools/palette/tool_panel.h"
 
 namespace {
 
-class TBrushesPanel final : public TPalettePanel {
+class TBrushesPanel final : public TToolPanel {
 public:
-  using TPalettePanel::TPalettePanel;
+  using TToolPanel::TToolPanel;
 
   void DoPostCreate() override {
-    TPalettePanel::DoPostCreate();
+    TToolPanel::DoPostCreate();
     list_ = &RequireSubView<TBrushListView>("list"_code);
     heightWithColor_ = Size().v;
     form_ = std::make_unique<Form>(*this);
@@ -47,18 +45,9 @@ public:
     SetStandardSize(size);
   }
 
-  // Tools that only look at the photo, and those that dialogs borrow, leave it as it is.
-  void FollowToolChoice() {
-    SyncToTool();
-    if (PosedWindow() || Tools().Current().Description().reach != ToolReach::kActivePhoto) return;
-    if (!CurrentBrushTool()) {
-      HidePanel();
-    } else if (ActiveImageView()) {
-      ShowInFreePlace();
-    }
-  }
-
 private:
+  bool IsNeededBy(const TTool& tool) const override { return dynamic_cast<const TBrushTool*>(&tool); }
+
   void GiveBrushToTool() {
     if (TBrushTool* tool = CurrentBrushTool()) tool->SetBrushIndex(list_->GetChoice().value());
   }
@@ -77,8 +66,14 @@ void InstallBrushesPanel(Features& features) {
   auto& panel = AddPanel<TBrushesPanel>(
       features,
       {.view = kViewBrushesPanel, .title = kTextBrushTool, .section = "brus"_code, .sectionVersion = 14});
-  features.Listen(Tools().toolChosen, [&] { panel.FollowToolChoice(); });
+  features.Listen(Tools().toolChosen, [&] {
+    panel.SyncToTool();
+    panel.FollowToolChoice();
+  });
   features.Listen(Tools().toolChanged, [&](TTool&) { panel.SyncToTool(); });
   features.Listen(PaintColors().changed, [&] { panel.SyncToTool(); });
-  features.Listen(GetImageViewSignals().activeViewChanged, [&] { panel.SyncToTool(); });
+  features.Listen(GetImageViewSignals().activeViewChanged, [&] {
+    panel.SyncToTool();
+    panel.FollowPhoto();
+  });
 }

@@ -83,6 +83,10 @@ public:
                              : (toSaved ? kCursorEraserToSaved : kCursorEraser));
   }
 
+  ListItem Hint(const ModifierState& keys) const override {
+    return settings_.erasesToSaved != keys.option ? kTextSavedStampHint : TBrushTool::Hint(keys);
+  }
+
   void AlternateClick() override {
     settings_.mode =
         IsBlock() ? EraserMode::kBrush : static_cast<EraserMode>(static_cast<int>(settings_.mode) + 1);
@@ -145,7 +149,7 @@ private:
     if (ErasesToSaved(view, press.modifiers)) {
       plan.command = kCmdEraseToSavedStroke;
       plan.operation = kTextRestoring;
-      plan.makePainter = WithFailureMessage(kTextRestoring, [&] { return RevertPainter(view.Document()); });
+      plan.makePainter = WithFailureMessage(kTextRestoring, [&] { return RevertPainter(view); });
       return;
     }
     plan.makePainter = [left = ValuesOfTargets(view, FillValueForSelection)](const StrokeCanvas& canvas) {

@@ -105,6 +105,10 @@ public:
     UpdateOptionsView();
   }
 
+  ListItem Hint(const ModifierState& keys) const override {
+    return keys.shift ? kTextStraightLineHint : TTool::Hint(keys);
+  }
+
   void MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) override {
     WithFailureMessage(kTextDrawingLine, [&] { CheckCanPaint(view); });
     PostEvent(std::make_unique<TLineTracker>(view, event, settings_, GetBlendState(view)));

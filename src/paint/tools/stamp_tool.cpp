@@ -102,7 +102,9 @@ public:
   TTool& GetEffectiveTool(const ModifierState&) override { return *this; }
   void Activate() override { KeepMarker(); }
   void Deactivate() override { source_.reset(); }
-  ListItem Hint() const override { return Copies() ? kTextStampHint : kTextSavedStampHint; }
+  ListItem Hint(const ModifierState& keys) const override {
+    return Copies() || keys.shift ? TBrushTool::Hint(keys) : kTextSavedStampHint;
+  }
 
   // There is one while the stamp copies, and a photo to put it in.
   void KeepMarker() {
@@ -160,8 +162,8 @@ private:
     const BlendMode mode = GetBlendState(view).mode;
     if (Copies()) return PlanCopying(view, PixelAt(PlaceInImage(view, press.localPoint)), mode, plan);
     if (kind_ == StampKind::kSavedColors) RejectBitmapImage(view);
-    plan.makePainter = kind_ == StampKind::kSavedColors ? SavedColorPainter(view.Document(), mode)
-                                                        : RevertPainter(view.Document(), mode);
+    plan.makePainter =
+        kind_ == StampKind::kSavedColors ? SavedColorPainter(view, mode) : RevertPainter(view, mode);
   }
 
   void PlanCopying(const TImageView& view, LongPoint pressed, BlendMode mode, StrokePlan& plan) {

@@ -75,6 +75,20 @@ TEST(MasksTest, ShapesCoverTheirArea) {
   }
 }
 
+TEST(MasksTest, AnOutlineIsAsSmoothInALargePhoto) {
+  for (const int width : {100, 30000}) {
+    // Its right edge crosses the last column on the way down.
+    const auto wedge = MakeCounted<TPolygonShape>();
+    const std::vector<LongPoint> corners = {{0, 0}, {0, 32 * width - 32}, {640, 32 * width}, {640, 0}};
+    wedge->ReplacePoints(0, corners);
+    const PixelBufferRef mask =
+        Rendered(*NewFeatheredShapeSource(wedge, AntiAlias::kYes, 0), {0, 0, 20, width});
+    std::set<uint8_t> shades;
+    for (int32_t row = 0; row < 20; ++row) shades.insert(mask->GetPixel({row, width - 1}));
+    EXPECT_GT(shades.size(), 10u) << width;
+  }
+}
+
 TEST(MasksTest, AFeatherIsTheSameInAnyPartAndKeepsToItsBounds) {
   const MaskSourceRef source = NewFeatheredShapeSource(MakeCounted<TEllipseShape>(LongRect{0, 0, 50, 70}),
                                                        AntiAlias::kYes, IntToFixed(4));

@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr LongPoint kMostSamples{5, 11};
-constexpr int kMostSamplesInARow = 32767;
+constexpr LongPoint kSmoothSamples{5, 11};
 constexpr std::array<uint8_t, 8> kDots{0x55, 0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55, 0xAA};
 
 // From a number of covered samples to its share of 255.
@@ -86,10 +85,7 @@ void TEllipseShape::RenderMask(TPixelBuffer& mask, AntiAlias antiAlias) const {
 void TEdgeShape::RenderMask(TPixelBuffer& mask, AntiAlias antiAlias) const {
   const LongRect area = IntersectLongRects(GetBounds(), mask.Bounds());
   if (area.IsEmpty()) return;
-  const LongPoint samples =
-      antiAlias == AntiAlias::kNo
-          ? LongPoint{1, 1}
-          : LongPoint{kMostSamples.v, std::clamp(kMostSamplesInARow / area.Width(), 1, kMostSamples.h)};
+  const LongPoint samples = antiAlias == AntiAlias::kNo ? LongPoint{1, 1} : kSmoothSamples;
   const MapTable shares = SharesOf(samples.v * samples.h);
 
   ForEachPieceInParallel(TBandIterator(mask, area), Progress::kShown, [&](const LongRect& band) {

@@ -12,6 +12,7 @@
 #include "product/controller/photo_operations.h"
 #include "product/controller/photos_in_sight.h"
 #include "product/controller/product_app.h"
+#include "tools/base/tool_box.h"
 
 namespace {
 
@@ -77,9 +78,9 @@ void InstallController(Features& features) {
   InstallMenuOptions(features);
   InstallPhotoOperations(features);
   JoinOpening(features);
-  features.Shared<PhotoListHooks>().isActivityCurrent = [] {
-    return ProductApp().CurrentActivity() != nullptr;
-  };
+  const auto isActivityCurrent = [] { return ProductApp().CurrentActivity() != nullptr; };
+  features.Shared<PhotoListHooks>().isActivityCurrent = isActivityCurrent;
+  features.Shared<ToolBox>().pointerMovesSelection = isActivityCurrent;
   features.AtStart([] { ProductApp().Start(); });
   KeepPhotosInSight(features);
 }

@@ -9,6 +9,7 @@
 #include "commands/selection/selection_change.h"
 #include "document/image/paint_colors.h"
 #include "document/view/image_view.h"
+#include "document/view/view_hooks.h"
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
 #include "framework/palettes/palette_manager.h"
@@ -18,6 +19,7 @@
 #include "product/controller/product_hooks.h"
 #include "product/tool_modes/selection_modes.h"
 #include "tools/base/tool_box.h"
+#include "tools/palette/tool_panel.h"
 
 namespace {
 
@@ -73,26 +75,21 @@ private:
   std::unique_ptr<Form> form_;
 };
 
-class TBucketPanel final : public TPalettePanel {
+class TBucketPanel final : public TToolPanel {
 public:
-  using TPalettePanel::TPalettePanel;
+  using TToolPanel::TToolPanel;
 
   void DoPostCreate() override {
-    TPalettePanel::DoPostCreate();
+    TToolPanel::DoPostCreate();
     form_ = std::make_unique<Form>(*this);
     BindPaintColor(*form_);
   }
 
   void ShowPaintColor() { form_->Refresh(); }
 
-  // Tools that only look at the photo, and those that dialogs borrow, leave it as it is.
-  void FollowToolChoice() {
-    const TTool& tool = Tools().Current();
-    if (PosedWindow() || tool.Description().reach != ToolReach::kActivePhoto) return;
-    tool.Id() == ToolId::kBucket&& ActiveImageView() ? ShowInFreePlace() : HidePanel();
-  }
-
 private:
+  bool IsNeededBy(const TTool& tool) const override { return tool.Id() == ToolId::kBucket; }
+
   std::unique_ptr<Form> form_;
 };
 
@@ -119,6 +116,7 @@ void InstallToolPalettes(Features& features) {
   RegisterClass<TBucketPanel>("TBucketPanel");
   auto& bucket = AddPanel<TBucketPanel>(features, {.view = kViewBucketPanel, .title = kTextBucketTool});
   features.Listen(Tools().toolChosen, [&] { bucket.FollowToolChoice(); });
+  features.Listen(GetImageViewSignals().activeViewChanged, [&] { bucket.FollowPhoto(); });
   features.Listen(PaintColors().changed, [&] { bucket.ShowPaintColor(); });
 
   features.Listen(GetProductHooks().toolPaletteUnwanted, CloseToolPalette);

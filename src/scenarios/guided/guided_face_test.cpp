@@ -206,6 +206,20 @@ TEST_F(GuidedFace, AnActivityGoesStepByStepAndDoneEndsItAnywhere) {
   EXPECT_FALSE(ProductApp().CurrentActivity());
 }
 
+TEST_F(GuidedFace, ThePointerDragsTheSelectedPartDuringAnActivity) {
+  Begin();
+  OpenPhoto({"rgb"}, 50);
+  const auto drag = [&] {
+    Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, 50, 50}, 8, 255));
+    Play(Script().Drag(InPhoto({25, 25}), InPhoto({25, 75})));
+  };
+  drag();
+  ExpectPhoto({"rgb"});
+  Play(Script().Click(Section("Improve")).Click("Turn, trim and fix").Click("Turn"));
+  drag();
+  ExpectPhoto({".rb"});
+}
+
 TEST_F(GuidedFace, LeavingTheFirstPagePutsOtherPhotosAwayAndLosesNothing) {
   Begin();
   OpenPhoto({"r"}).Safety().Change();

@@ -6,6 +6,7 @@
 #include "document/image/paint_colors.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "framework/palettes/palette_manager.h"
 #include "paint/brushes/brush_set.h"
 #include "paint/brushes/brush_tool.h"
 #include "pixels/testing/test_pixels.h"
@@ -302,6 +303,24 @@ TEST_F(PaintingTest, ABrushFollowsThePhotosSizeUntilOneIsPicked) {
   EXPECT_EQ(diameter(), 8);
 }
 
+TEST_F(PaintingTest, TheStatusLineTellsWhatTheKeysDoAndTheOptionsWhereSettingsAre) {
+  OpenPhoto({"."}, kCell);
+  TakeUp(ToolId::kEraser);
+  Script script;
+  script.MoveTo(InCell(0, 0)).ExpectText("Drag to rub out");
+  script.KeyDown(Key::kAlt).ExpectText("Drag to paint from the photo").KeyUp(Key::kAlt);
+  Play(script.KeyDown(Key::kShift).ExpectText("a straight line from the end").KeyUp(Key::kShift));
+
+  script.ChooseMenu({"View", "Palettes", "Show Tool Options"}).ChooseMenu({"Tools", "Move"});
+  const platform::Spot text([] {
+    return Palettes().FindPanelById("opts"_code)->LocalToScreenPoint({18, 40});
+  });
+  script.ExpectText("Move has nothing to set.")
+      .Click(text)
+      .ExpectText("Other tools show their settings here.");
+  Play(script.Click(text).ExpectText("Move has nothing to set."));
+}
+
 TEST_F(PaintingTest, EachToolKeepsItsSettingsUntilTheNextRun) {
   OpenPhoto({"."}, kCell);
   TakeFromMenu("Brush", "Soft, 160 pixels");
@@ -313,6 +332,7 @@ TEST_F(PaintingTest, EachToolKeepsItsSettingsUntilTheNextRun) {
   End();
 
   OpenPhoto({"."}, kCell);
+  Play(Script().ExpectChecked("Hard, 4 pixels"));
   EXPECT_EQ(CurrentBrushTool()->GetBrushIndex(), 1);
   CurrentBrushTool()->AlternateClick();
   EXPECT_EQ(CurrentBrushTool()->GetStrength(), 30);

@@ -41,6 +41,7 @@ TEST_F(ChannelsTest, ChannelsAreAddedInvertedCopiedMovedAndDeleted) {
 
   Play(Script()
            .Drag(Row("Red"), Row("Add a channel"))
+           .ExpectText("Red copy")
            .Type("Cyan")
            .Click("Swap black and white")
            .Click("Duplicate"));
@@ -102,6 +103,8 @@ TEST_F(ChannelsTest, TheSelectionButtonDraggedOntoAChannelSavesTheSelectionThere
   Play(Script().Drag(button, Row("Sky")));
   EXPECT_TRUE(Photo().GetChannelRef(3)->IsFilledWith(255));
   EXPECT_EQ(Photo().MaskSlot(), 4);
+  Play(Script().Drag(button, Row("Add a channel")).Type("All").Click("OK"));
+  EXPECT_EQ(GetChannelName(Photo(), 4), "All");
 }
 
 TEST_F(ChannelsTest, AMaskThatIsTurnedRoundHidesTheSame) {

@@ -3,18 +3,22 @@
 #include "app/testing/editor_fixture.h"
 #include "codes/commands/fill.h"
 #include "codes/commands/selection.h"
+#include "commands/canvas/resize_commands.h"
 #include "commands/fill/clear.h"
 #include "commands/fill/fill_commands.h"
 #include "commands/fill/pattern.h"
+#include "commands/layers/layer_commands.h"
 #include "commands/selection/float_selection.h"
 #include "commands/selection/modify_selection.h"
 #include "commands/selection/selection_change.h"
 #include "commands/selection/selection_channels.h"
+#include "document/formats/format_list.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/file_replacement.h"
 #include "pixels/testing/test_pixels.h"
+#include "testing/expect_failure.h"
 
 namespace {
 
@@ -58,7 +62,7 @@ TEST_F(SelectAndFillTest, EveryCommandIsUndoneExactlyWhateverIsSelectedOrFloats)
       [](auto& view) { return NewFloatSelectionCommand(kCmdFloatCopy, view, Lifting::kCopy); },
       [](auto& view) { return NewFeatherSelectionCommand(view, 3); },
       [](auto& view) { return NewBorderSelectionCommand(view, 4); },
-      [](auto& view) { return NewSaveSelectionCommand(view, std::nullopt); },
+      [](auto& view) { return NewSaveSelectionInNewChannelCommand(view); },
       [](auto& view) { return NewSaveSelectionCommand(view, 3, SelectionMode::kAdd); },
       [](auto& view) { return NewClearCommand(view.Document(), view.TargetChannels()); },
       [](auto& view) { return NewFillCommand(kCmdFill, view, {.opacity = 99}, FillKind::kGray); },
@@ -229,6 +233,49 @@ TEST_F(SelectAndFillTest, TheSavedPhotoComesBackWhereItIsSelectedAlsoFromAGreyFi
       return Inside({3, 4, 20, 25})(at) ? saved->GetPixel(at) : 0;
     }));
   }
+}
+
+TEST_F(SelectAndFillTest, TheSavedPhotoComesBackTurnedAsThisOneIs) {
+  const std::filesystem::path file = home.Path() / "beach.jpg";
+  ReplaceFileContents(file, jpeg::Encode(jpeg::MakePhoto(40, 30)));
+  OpenPhoto({"r"});
+  Play(Script().Press(platform::KeyFor('o'), kControl).Type(file.native()).Press(Key::kReturn));
+  const auto fill = [](FillKind kind) { NewFillCommand(kCmdFill, *ActiveImageView(), {}, kind)->DoIt(); };
+  for (const char* turn :
+       {"Turn Right", "Flip Left to Right", "Turn Upside Down", "Turn Left", "Flip Top to Bottom"}) {
+    Play(Script().ChooseMenu({"Orientation", turn}));
+    const PixelBufferRef turned = Photo().GetChannelRef(1)->Clone();
+    fill(FillKind::kBlack);
+    fill(FillKind::kSavedVersion);
+    EXPECT_TRUE(AreChannelsEqual(Photo().GetChannelRef(1), turned)) << turn;
+  }
+
+  // As large as before, but a pixel lower.
+  const LongPoint size = Photo().GetBounds().Size();
+  NewCanvasSizeCommand(Photo(), size + LongPoint{1, 0}, Anchor::kBottom)->DoIt();
+  NewCanvasSizeCommand(Photo(), size, Anchor::kTop)->DoIt();
+  EXPECT_EQ(FailureCodeOf([&] { fill(FillKind::kSavedVersion); }), kErrSavedVersionSize);
+}
+
+TEST_F(SelectAndFillTest, EachLayerGetsItsOwnSavedPixelsBack) {
+  OpenPhoto(NewLayeredDocument()->ImageData());
+  Photo().GetFileHandler().SaveTo(home.Path() / "layers", GetFileFormatAt(kNativeFormatId)->CloneFormat(),
+                                  SaveKind::kSaveAs);
+  const auto saved = CopyOfDocument(Photo());
+  TImageView& view = *ActiveImageView();
+  NewDeleteLayerCommand(view, kMaskedLayer)->DoIt();
+  NewAddLayerCommand(view, {.index = 1})->DoIt();
+  const auto bringBack = [&](int layer) {
+    Photo().ImageData()->SetTargetLayer(layer);
+    for (const FillKind kind : {FillKind::kBlack, FillKind::kSavedVersion})
+      NewFillCommand(kCmdFill, view, {}, kind)->DoIt();
+    return Photo().GetChannelRef(1);
+  };
+  for (const int layer : {kBackgroundLayer, kClippedLayer, kHiddenLayer, kOverhangingLayer}) {
+    EXPECT_TRUE(AreChannelsEqual(bringBack(layer), saved->ImageData()->GetLayerChannelRef(layer, 1)))
+        << layer;
+  }
+  EXPECT_EQ(FailureCodeOf([&] { bringBack(1); }), kErrNotInSavedVersion);
 }
 
 TEST_F(SelectAndFillTest, APatternRepeatsAcrossTilesAndBeforeTheOrigin) {

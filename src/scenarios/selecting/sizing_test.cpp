@@ -1,8 +1,9 @@
 // Photo Size and Add a Margin.
 
 #include "app/testing/editor_fixture.h"
-#include "commands/canvas/size_entries.h"
+#include "commands/canvas/resize_commands.h"
 #include "commands/canvas/size_menu.h"
+#include "document/new_image/size_entries.h"
 #include "document/testing/layered_documents.h"
 #include "framework/features/features.h"
 #include "shell/preferences_record.h"
@@ -98,17 +99,56 @@ TEST_F(SizingTest, LayersComeThroughAndAreUndoneExactly) {
   }
 }
 
+TEST_F(SizingTest, ANumberThatWasJustTypedIsMeantInTheUnitChosenNext) {
+  const std::vector<std::string> items[] = {
+      {"Size", "Photo Size"}, {"Size", "Add a Margin"}, {"File", "New"}};
+  for (const std::vector<std::string>& item : items) {
+    Open({"rg"}, RulerUnit::kCentimeters);
+    Script script;
+    script.ChooseMenu(item).Press(platform::KeyFor('w'), kAlt).Type("900\t");
+    script.Press(Key::kUp).Press(Key::kUp).ExpectText("900 × ");
+    Play(script.Press(Key::kTab, kShift)
+             .Type("5\t")
+             .Press(Key::kDown)
+             .ExpectText("360 × ")
+             .Press(Key::kEscape));
+  }
+}
+
+TEST_F(SizingTest, TheNumberThatIsShownMeansThePresentSize) {
+  Open({"rg"}, RulerUnit::kCentimeters);
+  ExpectNoChange(Script()
+                     .ChooseMenu({"Size", "Add a Margin"})
+                     .ExpectText("2.54 cm × 1.27 cm")
+                     .Type("2.5\t")
+                     .Press(Key::kTab, kShift)
+                     .Type("2.54\n"));
+}
+
+TEST_F(SizingTest, AnotherResolutionLeavesTheSelection) {
+  Open({"rg"}, RulerUnit::kPixels);
+  Photo().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 20, 30}, 8, 255));
+  ExpectUndoAndRedo(
+      "Photo Size",
+      Script().ChooseMenu({"Size", "Photo Size"}).Press(platform::KeyFor('r'), kAlt).Type("200\n"));
+  EXPECT_EQ(Photo().Resolution(), IntToFixed(200));
+  EXPECT_EQ(Photo().Selection().GetSelectionMask().rect, (LongRect{5, 5, 20, 30}));
+}
+
 TEST(SizeEntriesTest, AResolutionKeepsWhatIsEnteredAsALength) {
   using Link = SizeEntries::Link;
-  constexpr int kInches = SizeEntries::kPixels + 1;
+  constexpr int kPercent = 1;
+  constexpr int kPixels = 2;
+  constexpr int kInches = 3;
   const std::tuple<Link, BasicPoint<int>, LongPoint> cases[] = {
       {Link::kPixels, {kInches, kInches}, {101, 200}},
       {Link::kProportions, {kInches, kInches}, {303, 600}},
-      {Link::kProportions, {SizeEntries::kPercent, kInches}, {101, 200}},
-      {Link::kNone, {SizeEntries::kPixels, kInches}, {101, 600}},
+      {Link::kProportions, {kPercent, kInches}, {101, 200}},
+      {Link::kNone, {kPixels, kInches}, {101, 600}},
   };
   for (const auto& [link, units, pixels] : cases) {
-    SizeEntries entries({{101, 200}, IntToFixed(100)}, kInches, link);
+    SizeEntries entries({{101, 200}, IntToFixed(100)}, SizeEntries::LeadingUnits::kPercentAndPixels,
+                        LengthUnit::kInches, link);
     entries.units = units;
     for (const double typed : {3, 30, 300}) entries.SetResolution(typed);
     EXPECT_EQ(entries.Result().value().pixels, pixels);

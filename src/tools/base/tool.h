@@ -89,7 +89,8 @@ public:
   virtual void SetCursor(TImageView& view, LongPoint point);
   // The left button. As a rule it posts a tracker (tracker.h).
   virtual void MouseDown(TImageView&, LongPoint, const platform::MouseEvent&) {}
-  virtual ListItem Hint() const { return description_.hint; }
+  // What to do with the tool while these keys are held.
+  virtual ListItem Hint(const ModifierState&) const { return description_.hint; }
 
   // It has become the current tool, or has stopped being it.
   virtual void Activate() {}

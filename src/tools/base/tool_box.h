@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <functional>
 #include <map>
 #include <utility>
 #include <vector>
@@ -30,6 +31,9 @@ public:
   // Its settings, its picture or whether it is enabled.
   Signal<TTool&> toolChanged;
   Signal<> optionsRequested;
+  // Whether the default tool drags what is selected.
+  std::function<bool()> pointerMovesSelection = [] { return false; };
+
   // This tool is the one under the pointer, and has just set the cursor.
   Signal<TTool&> cursorSet;
 

@@ -36,6 +36,12 @@ class TDefaultTool final : public TTool {
 public:
   TDefaultTool() : TTool({.name = kTextPointerTool, .hint = kTextPointerHint, .icon = kIconPointerTool}) {}
 
+  TTool& GetToolForView(TImageView& view, LongPoint point, const ModifierState&) override {
+    const bool moves = Tools().pointerMovesSelection() && PointInSelection(view, point) &&
+                       !GetFeatures().Shared<WordsHooks>().areAt(view, point);
+    return moves ? OrElseThis(ToolId::kSelectionMover) : *this;
+  }
+
   void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
     if (isPicking_) return;
     const ScopedValue picking(isPicking_, true);
@@ -55,7 +61,9 @@ private:
 };
 
 void ShowHintOf(const TTool& tool) {
-  const ListItem hint = tool.Hint() == ListItem{} ? Tools().Current().Hint() : tool.Hint();
+  const ModifierState keys = ModifierState::ReadKeyboard();
+  const ListItem own = tool.Hint(keys);
+  const ListItem hint = own == ListItem{} ? Tools().Current().Hint(keys) : own;
   const bool isUnderDialog = CurrentDialog() || Application().Modal().IsInnermost(ModalKind::kBusy);
   const bool mayHelp = ActiveImageView() && !isUnderDialog && hint != ListItem{};
   SetStatusHint(mayHelp ? GetIndexedString(hint) : "");

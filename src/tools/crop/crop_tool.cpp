@@ -69,7 +69,7 @@ public:
     return &tool == this && keys.command && !TCropMode::Running() ? OrElseThis(ToolId::kDefault) : tool;
   }
 
-  ListItem Hint() const override {
+  ListItem Hint(const ModifierState&) const override {
     if (!TCropMode::Running()) return kHintDrawCropFrame;
     return TCropMode::Running()->CanTurn() ? kHintAdjustCropFrame : kHintAdjustUprightCropFrame;
   }

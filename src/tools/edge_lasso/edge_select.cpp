@@ -73,12 +73,23 @@ void EdgeSelect::AddDragPoint(LongPoint point) {
   segment.path.push_back(MoveInside(point));
 }
 
+std::vector<LongPoint> EdgeSelect::TakeLastTrail() {
+  const Segment last = std::move(segments_.back());
+  segments_.pop_back();
+  return last.drawnByHand ? last.path : last.trail;
+}
+
 void EdgeSelect::RemoveLastAnchor() {
-  segments_.pop_back();
+  const std::vector<LongPoint> rest = TakeLastTrail();
   if (!HasAnchor()) return;
-  const LongPoint anchor = segments_.back().anchor;
-  segments_.pop_back();
-  BeginSegment({anchor});
+  std::vector<LongPoint> trail = TakeLastTrail();
+  trail.insert(trail.end(), rest.begin(), rest.end());
+  BeginSegment(std::move(trail));
+  // Beyond the window the outline waits for the next move: on its way along edges it leaves anchors there.
+  const auto outside = FindTrailOutside();
+  SearchTo(outside[-1]);
+  std::vector<LongPoint>& path = segments_.back().path;
+  path.insert(path.end(), outside, segments_.back().trail.end());
 }
 
 void EdgeSelect::Finish(LongPoint point, Closing closing) {
@@ -101,19 +112,24 @@ bool EdgeSelect::SearchTo(LongPoint target) {
 
 bool EdgeSelect::FollowTrail() {
   const LongPoint target = segments_.back().trail.back();
-  while (!window_.SearchArea().ContainsPoint(target)) {
+  while (!window_.SearchArea().ContainsPoint(target) || !SearchTo(target)) {
     if (!LeaveWindow()) return false;
   }
-  return SearchTo(target);
+  return true;
+}
+
+std::vector<LongPoint>::iterator EdgeSelect::FindTrailOutside() {
+  const LongRect area = window_.SearchArea();
+  return std::ranges::find_if(segments_.back().trail,
+                              [&](LongPoint point) { return !area.ContainsPoint(point); });
 }
 
 // Fixes the outline towards the place where the trail first leaves the window, which moves the window on.
 bool EdgeSelect::LeaveWindow() {
   std::vector<LongPoint>& trail = segments_.back().trail;
-  const LongRect area = window_.SearchArea();
-  const auto outside =
-      std::ranges::find_if(trail, [&](LongPoint point) { return !area.ContainsPoint(point); });
-  const LongPoint border = LastPixelInside(area, outside[-1], *outside);
+  const auto outside = FindTrailOutside();
+  if (outside == trail.end()) return false;
+  const LongPoint border = LastPixelInside(window_.SearchArea(), outside[-1], *outside);
   const size_t trailEnd = size_t(outside - trail.begin()) + 1;
   trail.insert(outside, border);
   stamped_ = std::min(stamped_, trailEnd - 2);
@@ -152,7 +168,7 @@ void EdgeSelect::FreezeAt(size_t place, size_t trailEnd) {
   std::vector<LongPoint> rest(segment.path.begin() + ptrdiff_t(place), segment.path.end());
 
   segment.path.resize(place + 1);
-  segment.trail.clear();
+  segment.trail.erase(nearest + 1, segment.trail.end());
   BeginSegment(std::move(trail));
   segments_.back().path = std::move(rest);
 }

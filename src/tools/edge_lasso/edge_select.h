@@ -33,7 +33,7 @@ public:
   void AddTrailPoint(LongPoint point);
   // A corner drawn by hand, since the last anchor.
   void AddDragPoint(LongPoint point);
-  // With the stretch that leads to it.
+  // The outline then runs from the one before it, where the mouse went since.
   void RemoveLastAnchor();
 
   enum class Closing { kStraight, kAlongEdges };
@@ -50,6 +50,9 @@ private:
 
   LongPoint MoveInside(LongPoint point) const;
   void BeginSegment(std::vector<LongPoint> trail);
+  std::vector<LongPoint> TakeLastTrail();
+  // The first point that the window does not show, or the end.
+  std::vector<LongPoint>::iterator FindTrailOutside();
   bool SearchTo(LongPoint target);
   bool FollowTrail();
   bool LeaveWindow();

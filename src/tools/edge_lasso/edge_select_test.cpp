@@ -70,6 +70,20 @@ TEST(EdgeSelect, KeepsToTheCorridorThoughTheEdgeIsCheaper) {
   for (const LongPoint point : lasso.Outline()) ASSERT_LE(std::abs(point.h - NearRim(45).h), 6);
 }
 
+TEST(EdgeSelect, WithoutItsLastAnchorTheOutlineFollowsTheWholeTrail) {
+  EdgeSelect lasso(NoisyDisc(), {});
+  lasso.AddAnchor(NearRim(0));
+  const auto follow = [&](int from, int to) {
+    for (int degrees = from; degrees <= to; ++degrees) lasso.MoveTo(NearRim(degrees));
+  };
+  follow(1, 30);
+  lasso.AddAnchor(NearRim(30, 25));
+  follow(31, 60);
+  while (lasso.Anchors().size() > 1) lasso.RemoveLastAnchor();
+  ExpectOutlineOnRim(lasso);
+  EXPECT_EQ(lasso.Outline().back(), NearRim(60));
+}
+
 TEST(EdgeSelect, WhatIsDrawnByHandStaysAndGoesWithItsAnchor) {
   EdgeSelect lasso(NoisyDisc(), {});
   lasso.AddAnchor(NearRim(0));
@@ -79,10 +93,8 @@ TEST(EdgeSelect, WhatIsDrawnByHandStaysAndGoesWithItsAnchor) {
   EXPECT_EQ(lasso.Outline(), (std::vector<LongPoint>{anchors[0], {2, 297}, anchors[1]}));
 
   lasso.RemoveLastAnchor();
-  EXPECT_EQ(lasso.Outline(), std::vector{anchors[0]});
-  lasso.AddAnchor(NearRim(20));
-  ExpectOutlineOnRim(lasso);
-  lasso.RemoveLastAnchor();
+  EXPECT_EQ(lasso.Anchors(), std::vector{anchors[0]});
+  EXPECT_GT(lasso.Outline().size(), 100u) << "along edges";
   lasso.RemoveLastAnchor();
   EXPECT_FALSE(lasso.HasAnchor());
 }

@@ -65,6 +65,10 @@ public:
     return tool.Id() == ToolId::kDefault && PosedWindow() ? *this : tool;
   }
 
+  ListItem Hint(const ModifierState& keys) const override {
+    return keys.option && IsCurrent() ? kTextPickBackgroundHint : TTool::Hint(keys);
+  }
+
   void MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) override {
     // Where Alt has called it up in place of another tool, Alt means nothing more.
     const bool isBackground = (IsCurrent() || view.IsLocked()) && event.modifiers.alt;

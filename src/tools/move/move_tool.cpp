@@ -15,6 +15,12 @@
 
 namespace {
 
+ListItem MovingHint(const ModifierState& keys, ListItem usual) {
+  const TImageView* view = ActiveImageView();
+  const MoveKind kind = view ? MoveKindFor(*view, keys) : MoveKind::kPixels;
+  return kind == MoveKind::kOutline ? kHintMoveOutline : kind == MoveKind::kCopy ? kHintMoveCopy : usual;
+}
+
 class TMoveTool : public TTool {
 public:
   TMoveTool()
@@ -29,6 +35,8 @@ public:
     TTool& tool = TTool::GetEffectiveTool(keys);
     return &tool == this && keys.command && !keys.option ? OrElseThis(ToolId::kLayerPicker) : tool;
   }
+
+  ListItem Hint(const ModifierState& keys) const override { return MovingHint(keys, TTool::Hint(keys)); }
 
   void MouseDown(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
     if (!view.Document().Selection().HasSelection() &&
@@ -46,6 +54,8 @@ public:
                .name = kTextMoveTool,
                .hint = kHintSelectionMover,
                .cursor = kCursorMoveSelection}) {}
+
+  ListItem Hint(const ModifierState& keys) const override { return MovingHint(keys, TTool::Hint(keys)); }
 
   void MouseDown(TImageView& view, LongPoint, const platform::MouseEvent& event) override {
     StartMoveTracker(view, event, MoveKindFor(view, ModifierState::ReadFromEvent(event.modifiers)));

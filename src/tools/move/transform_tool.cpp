@@ -41,8 +41,8 @@ public:
   TTransformTool()
       : TTool({.id = ToolId::kTransform, .name = kTextTransformTool, .hint = kHintReshapeFreely}) {}
 
-  ListItem Hint() const override {
-    return TTransformMode::Running() ? TTransformMode::Running()->Style().hint : TTool::Hint();
+  ListItem Hint(const ModifierState& keys) const override {
+    return TTransformMode::Running() ? TTransformMode::Running()->Style().hint : TTool::Hint(keys);
   }
 
   void SetCursor(TImageView& view, LongPoint point) override {

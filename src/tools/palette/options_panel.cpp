@@ -26,11 +26,23 @@ public:
     tool_ = &tool;
     form_ = std::make_unique<Form>(*this);
     tool.BindOptions(*form_);
-    const ListItem name = tool.Description().name;
-    if (auto* blank = FindSubView<TStaticText>("blnk"_code); blank && name != ListItem{})
-      blank->SetText(ExpandParamText(GetIndexedString(kTextNothingToSet), {GetIndexedString(name)}));
+    if (!FindSubView<TStaticText>("blnk"_code)) return;
+    form_->Label("blnk"_code, [this, name = GetIndexedString(tool.Description().name)] {
+      return tellsMore_ ? GetIndexedString(kTextWhereSettingsAre)
+                        : ExpandParamText(GetIndexedString(kTextNothingToSet), {name});
+    });
   }
   bool Shows(const TTool& tool) const { return &tool == tool_; }
+
+  // A click on the text that stands in place of fields.
+  bool HandleMouseDown(LongPoint point, const platform::MouseEvent& event) override {
+    if (FindSubView<TStaticText>("blnk"_code)) {
+      tellsMore_ = !tellsMore_;
+      UpdateFromTool();
+    }
+    return TView::HandleMouseDown(point, event);
+  }
+
   void UpdateFromTool() { form_->Refresh(); }
   void CommitEntries() { form_->CommitEntries(); }
 
@@ -48,6 +60,7 @@ public:
 private:
   const TTool* tool_ = nullptr;
   std::unique_ptr<Form> form_;
+  bool tellsMore_ = false;
 };
 
 class TOptionsPanel final : public TPalettePanel {

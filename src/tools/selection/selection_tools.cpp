@@ -48,6 +48,17 @@ private:
 
 }  // namespace
 
+ListItem TSelectionTool::Hint(const ModifierState& keys) const {
+  const TImageView* view = ActiveImageView();
+  const platform::Modifiers held = {.shift = keys.shift, .control = keys.command};
+  switch (view ? SelectionModeFromModifiers(view->Document(), held) : SelectionMode::kNew) {
+    case SelectionMode::kAdd: return kTextAddingHint;
+    case SelectionMode::kSubtract: return kTextTakingAwayHint;
+    case SelectionMode::kIntersect: return kTextOverlapHint;
+    default: return TTool::Hint(keys);
+  }
+}
+
 TTool& TSelectionTool::GetToolForView(TImageView& view, LongPoint point, const ModifierState& keys) {
   const std::optional<SelectionMode> forced = ForcedSelectionMode();
   const bool isForced = forced == SelectionMode::kAdd || forced == SelectionMode::kSubtract;
@@ -155,14 +166,16 @@ TLassoTool::TLassoTool()
                     .code = "laso"_code,
                     .version = 2,
                     .name = kTextLassoTool,
+                    .hint = kTextLassoHint,
                     .icon = kIconLassoTool,
                     .cursor = kCursorLasso,
                     .preciseCursor = kCursorPrecise,
                     .options = kViewLassoOptions},
                    kCmdLasso) {}
 
-ListItem TLassoTool::Hint() const {
-  return manner == LassoManner::kDotToDot ? kTextDotToDotHint : kTextLassoHint;
+ListItem TLassoTool::Hint(const ModifierState& keys) const {
+  const ListItem hint = TSelectionTool::Hint(keys);
+  return hint == kTextLassoHint && manner == LassoManner::kDotToDot ? kTextDotToDotHint : hint;
 }
 
 std::unique_ptr<TTracker> TLassoTool::NewTracker(TImageView& view, const TMouseSampleReader& start,

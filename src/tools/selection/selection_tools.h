@@ -12,6 +12,7 @@ public:
   using TTool::TTool;
 
   bool IsSelectionTool() const override { return true; }
+  ListItem Hint(const ModifierState& keys) const override;
   TTool& GetToolForView(TImageView& view, LongPoint point, const ModifierState& keys) override;
 };
 
@@ -74,7 +75,7 @@ class TLassoTool final : public TOutlineTool {
 public:
   TLassoTool();
 
-  ListItem Hint() const override;
+  ListItem Hint(const ModifierState& keys) const override;
 
   LassoManner manner = LassoManner::kFreehand;
 

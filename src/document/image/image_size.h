@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/fixed_point.h"
+#include "core/geometry.h"
+#include "document/print_records/halftone_screen.h"
+
+class TImageDocument;
+
+struct ImageSize {
+  static ImageSize Of(const TImageDocument& document);
+
+  LongPoint pixels;
+  Fixed resolution = 0;  // pixels per inch, whatever the unit that it is shown in
+  DensityUnit resolutionUnit = DensityUnit::kPerInch;
+
+  friend bool operator==(const ImageSize&, const ImageSize&) = default;
+};
