@@ -71,6 +71,9 @@ public:
   void SetBounds(const LongRect& bounds);
   LongPoint Size() const { return Bounds().Size(); }
   void SetSize(LongPoint size);
+  // Where a document was put. It lies elsewhere while it is minimised or maximised, on the full screen, and
+  // when the work area has shrunk so much that its caption would be out of reach.
+  LongRect ChosenBounds() const;
   // How thick caption and borders are on each side of the content.
   LongRect BorderWidths() const;
   // Of the content, when the user resizes it.

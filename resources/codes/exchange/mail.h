@@ -6,7 +6,7 @@ inline constexpr CommandNumber kCmdSendByMail = 2900;
 inline constexpr CommandNumber kCmdAttachToMail = 10907;
 
 inline constexpr AlertNumber kAlertNoMail = 10075;
-inline constexpr AlertNumber kAlertMailHandedOver = 29520;
+inline constexpr AlertNumber kAlertMailOpensNext = 29520;
 
 inline constexpr FailureCode kErrMail = -925;
 

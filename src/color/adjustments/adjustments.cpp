@@ -66,11 +66,12 @@ Effect PlanPosterize(const Values& values, const Scene&) {
 
 }  // namespace
 
-const Filter kBrightnessAndContrast = {.command = kCmdBrightnessContrast,
-                                       .parameters = {EitherWay(kTextBrightness), EitherWay(kTextContrast)},
-                                       .plan = [](const Values& values, const Scene&) {
-                                         return TableEffect(BrightnessContrastTable(values[0], values[1]));
-                                       }};
+const Filter kBrightnessAndContrast = {
+    .command = kCmdBrightnessContrast,
+    .parameters = {EitherWay(kTextBrightness), EitherWay(kTextContrast)},
+    .plan = [](const Values& values,
+               const Scene&) { return TableEffect(BrightnessContrastTable(values[0], values[1])); },
+    .helpTopic = kHelpOnLight};
 
 const Filter kColorBalance = {
     .command = kCmdColorBalance,
@@ -79,14 +80,16 @@ const Filter kColorBalance = {
         [](const Values& values, const Scene&) {
           return TableEffect(ColorBalanceTables({values[0], values[1], values[2]}));
         },
-    .needsColor = true};
+    .needsColor = true,
+    .helpTopic = kHelpOnLight};
 
 const Filter kHueAndSaturation = {.command = kCmdHueSaturation,
                                   .parameters = {{kTextHueShift, Unit::kDegrees, -180, 180, 0},
                                                  EitherWay(kTextSaturationChange),
                                                  EitherWay(kTextLightnessChange)},
                                   .plan = PlanHueAndSaturation,
-                                  .needsColor = true};
+                                  .needsColor = true,
+                                  .helpTopic = kHelpOnLight};
 
 const Filter kBlackAndWhite = {.command = kCmdBlackAndWhite, .plan = PlanBlackAndWhite, .needsColor = true};
 

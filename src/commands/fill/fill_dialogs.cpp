@@ -47,7 +47,7 @@ void BindFillSource(Form& form, const TImageView& view, FillKind& kind, ColorSpe
   }
   if (!IsFillKindAvailable(view, kind)) kind = kForeground;
 
-  form.Choice("src "_code, kind, kinds).OnChange([&] {
+  form.Choice("src "_code, kind, kinds).On(kEventPopupHit, [&] {
     if (!ModifierState::ReadKeyboard().option) return;
     if (kind == kForeground) color = AskForColor(PaintColor::kForeground, color).value_or(color);
     if (kind != kBackground) return;

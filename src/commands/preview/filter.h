@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "codes/shell/help.h"
 #include "codes/types.h"
 #include "commands/preview/block.h"
 
@@ -87,6 +88,7 @@ struct Filter {
   bool showsDetail = false;
   bool takesClick = false;
   ListItem hint = {};
+  int32_t helpTopic = kHelpOnEffects;
   // Takes the place of the values that were used last, where they depend on the photo.
   void (*suggest)(Values&, const Scene&) = nullptr;
   // A dialog of its own, which starts with these values. Cancel fails silently.

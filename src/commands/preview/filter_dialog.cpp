@@ -77,6 +77,7 @@ public:
     values_ = start ? *start : last == memory_.lastValues.end() || filter.suggest ? defaults_ : last->second;
 
     dialog_.SetTitle(GetServices().commandText(filter.command));
+    dialog_.SetHelpId(filter.helpTopic);
     dialog_.SetWorksOnImage(true);
     dialog_.idle = [this] { RefineAtRest(); };
     dialog_.SetIdleFrequency(kIdleAlways);

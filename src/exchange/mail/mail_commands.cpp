@@ -1,6 +1,7 @@
 #include "exchange/mail/mail_commands.h"
 
 #include "codes/exchange/mail.h"
+#include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
 #include "exchange/mail/attachments.h"
@@ -14,9 +15,11 @@ namespace {
 void SendByMail(TMailSender& mail, TImageDocument& photo) {
   if (!mail.WaitWhetherMailIsAvailable()) RefuseWithNotice(kAlertNoMail);
   const std::filesystem::path attachment = WriteAttachment(photo);
+  // It comes first, because the mail program's window would cover it. Some of them pass over the attachment
+  // without a word.
+  if (AlertWithAnswer(kAlertMailOpensNext, {MakeValidUtf8(attachment.string())}) != kAnswerYes)
+    RaiseFailure(kErrSilent);
   mail.Send(attachment);
-  // Some mail programs pass over the attachment without a word.
-  AlertNotice(kAlertMailHandedOver, {MakeValidUtf8(attachment.string())});
 }
 
 }  // namespace

@@ -5,11 +5,12 @@
 #include "codes/filters/variations.h"
 #include "color/adjustments/tone_tables.h"
 #include "filters/base/field.h"
-#include "framework/controls/control.h"
+#include "framework/controls/control_host.h"
 #include "framework/dialogs/form.h"
 #include "framework/views/view_registry.h"
 #include "graphics/drawing/pictures.h"
 #include "pixels/rows/pixel_plane.h"
+#include "platform/controls/buttons.h"
 
 namespace {
 
@@ -39,9 +40,11 @@ Values Varied(Values values, const Variation& variation, int step) {
   return values;
 }
 
-class TVariationView : public TControl {
+class TVariationView : public TNativeControl {
 public:
-  explicit TVariationView(ViewRecord& record) : TControl(record) {}
+  explicit TVariationView(ViewRecord& record) : TNativeControl(record) {
+    MakeControl<platform::KeyboardButton>().onClick = [this] { SendHit(); };
+  }
 
   void Show(const Block& sample, const ToneTables& tables) {
     picture_ = platform::Image(sample.Size());

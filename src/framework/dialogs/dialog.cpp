@@ -14,6 +14,7 @@
 #include "framework/controls/popup.h"
 #include "framework/controls/static_text.h"
 #include "framework/dialogs/dialog_view.h"
+#include "framework/features/features.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/mnemonics.h"
 #include "framework/windows/window_list.h"
@@ -110,12 +111,14 @@ void TKVDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent* event)
 }
 
 void TKVDialog::DoCommand(CommandNumber number) {
-  if (!imageWindow_ || !imageWindow_->GetWindowTarget().DoViewCommand(number)) TWindow::DoCommand(number);
+  if (imageWindow_ && imageWindow_->GetWindowTarget().DoViewCommand(number)) return;
+  if (!GetFeatures().Commands().Offer(number, CommandReach::kUnderDialogs)) TWindow::DoCommand(number);
 }
 
 void TKVDialog::DoSetupMenus() {
   TWindow::DoSetupMenus();
   if (worksOnImage_ && imageWindow_) imageWindow_->GetWindowTarget().SetupViewMenus();
+  GetFeatures().Commands().SetUpMenus(CommandReach::kUnderDialogs);
 }
 
 bool TKVDialog::LetsMouseThroughTo(const TWindow& window) const {

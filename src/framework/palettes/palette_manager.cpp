@@ -58,7 +58,7 @@ void AddShowCommand(Features& features, TPalettePanel& panel) {
     return CommandState(true).Text(ExpandParamText(words, {GetIndexedString(panel.Description().title)}));
   };
   const auto toggle = [&panel] { panel.IsPanelShown() ? panel.HidePanel() : panel.ShowPanel(); };
-  features.Commands().Add(panel.Description().command, state, toggle);
+  features.Commands().Add(panel.Description().command, state, toggle, CommandReach::kUnderDialogs);
 }
 
 FourCharCode GroupOf(const TPalettePanel& panel) {
@@ -232,7 +232,9 @@ platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
   auto* palette = dynamic_cast<TFloatPalette*>(WindowOf(target.window));
   const auto* key = std::get_if<platform::KeyEvent>(&event);
   const bool isDown = key && key->action == platform::KeyEvent::Action::kDown;
-  if (isDown && key->key == Key::kF6 && !key->modifiers.control && !Application().Modal().InModalState())
+  const bool asksForPalettes =
+      isDown && key->key == platform::KeyFor('j') && key->modifiers.control && !key->modifiers.alt;
+  if (asksForPalettes && !Application().Modal().InModalState())
     return GoRound(target.part == Part::kControl ? palette : nullptr, key->modifiers.shift);
   if (!palette || !palette->GetActivePanel()) return platform::Verdict::kPass;
 

@@ -17,6 +17,9 @@ using platform::Key;
 using platform::Script;
 using platform::Spot;
 
+constexpr platform::Modifiers kControl{.control = true};
+constexpr Key kToPalettes = platform::KeyFor('j');
+
 class TKeyCountingWindow : public TWindow {
 public:
   TKeyCountingWindow() : TWindow({.kind = platform::WindowKind::kDocument}, {200, 200}) {}
@@ -199,12 +202,12 @@ TEST_F(PalettesTest, OnlyAFieldTakesTheKeysFromThePhoto) {
   EXPECT_EQ(photo.keys, 5);
 }
 
-TEST_F(PalettesTest, F6GoesToTheFieldsAndBackToThePhoto) {
+TEST_F(PalettesTest, AKeyGoesToTheFieldsAndBackToThePhoto) {
   TKeyCountingWindow photo;
   photo.Show();
-  Play(Script().Press(Key::kF6).Type("7").Press(Key::kF6).Type("a"));
+  Play(Script().Press(kToPalettes, kControl).Type("7").Press(kToPalettes, kControl).Type("a"));
   EXPECT_EQ(photo.keys, 1);
-  Play(Script().Press(Key::kF6, {.shift = true}).Type("8").Press(Key::kEscape).Type("b"));
+  Play(Script().Press(kToPalettes, {.shift = true, .control = true}).Type("8").Press(Key::kEscape).Type("b"));
   EXPECT_EQ(photo.keys, 2);
 }
 
@@ -212,7 +215,7 @@ TEST_F(PalettesTest, WithControlTheKeysGoThroughThePhotosInstead) {
   TKeyCountingWindow first, second, third;
   for (TWindow* photo : {&first, &second, &third}) photo->Show();
   first.Select();
-  Play(Script().Press(Key::kF6, {.control = true}).Type("a"));
+  Play(Script().Press(Key::kF6, kControl).Type("a"));
   Play(Script().Press(Key::kTab, {.control = true}).Type("aa").Press(Key::kTab, {.control = true}));
   EXPECT_TRUE(first.IsActive());
   Play(Script().Press(Key::kTab, {.shift = true, .control = true}).Type("a"));
@@ -248,8 +251,8 @@ TEST_F(PalettesTest, AFieldThatIsFoldedAwayUnderADialogGivesTheKeysBack) {
   Script script;
   script.ExpectText("Medium").DoubleClick(InTitle(Fields(), 20)).Click("OK");
   script.Run([&] { PaletteOptionsDialog(Rows(), kind); });
-  Play(Script().Type("a").Press(Key::kF6).Type("b"));
-  EXPECT_EQ(photo.keys, 3);
+  Play(Script().Type("a").Press(kToPalettes, kControl).Type("b"));
+  EXPECT_EQ(photo.keys, 2);
 }
 
 TEST_F(PalettesTest, RowsAreClickedHiddenReorderedAndDropped) {

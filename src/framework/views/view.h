@@ -84,6 +84,7 @@ public:
   TUndoTarget* GetContext() override;
   // The help topic of this view, or of the nearest one above that has one.
   int32_t GetHelpId() const;
+  void SetHelpId(int32_t topic) { helpId_ = topic; }
 
   // What a screen reader says, and a test's script looks for, where a view draws itself.
   const std::string& GetName() const { return name_; }

@@ -39,7 +39,8 @@ DropDownList::DropDownList() : Control(std::make_unique<DropDown>()) {
   combo.setFocusPolicy(Qt::TabFocus);
   combo.setMaxVisibleItems(kMostVisibleItems);
   QObject::connect(&combo, &QComboBox::activated, [this](int position) {
-    if (std::exchange(chosen_, position) != position) Notify(onChoose);
+    // With Alt, choosing what is chosen already can have a meaning, too.
+    if (std::exchange(chosen_, position) != position || CurrentModifiers().alt) Notify(onChoose);
   });
 }
 

@@ -14,6 +14,7 @@
 #include <QPlainTextEdit>
 #include <QRegularExpression>
 #include <QScreen>
+#include <QWindow>
 
 #include "platform/frame.h"
 #include "platform/qt/qt_geometry.h"
@@ -82,6 +83,7 @@ QImage Photograph(const QRect& area) {
   picture.fill(Qt::black);
   QPainter painter(&picture);
   for (const QWidget* widget : TopLevelsFromBack()) {
+    if (!widget->windowHandle()->isExposed()) continue;  // Wayland has no picture of it
     // The offscreen display's grabWindow cuts a scaled window off at its logical size.
     const QPaintDevice* shown = widget->backingStore()->paintDevice();
     if (shown->devType() != QInternal::Image) continue;
@@ -95,6 +97,11 @@ QImage Photograph(const QRect& area) {
 
 std::vector<std::string> DialogTexts() {
   return TextsIn(finder::TopDialog());
+}
+
+bool IsDialogInSight() {
+  const QWidget* dialog = finder::TopDialog();
+  return dialog && dialog->windowHandle() && dialog->windowHandle()->isExposed();
 }
 
 std::vector<std::string> VisibleTexts() {

@@ -12,6 +12,8 @@ namespace platform {
 
 // The title and then the texts of labels, buttons and fields of the top dialog or alert; empty without one.
 std::vector<std::string> DialogTexts();
+// Whether the desktop shows that dialog, and not only the program.
+bool IsDialogInSight();
 // Those of the open menu, else of the top dialog, else of the frame: titles, hint, controls, status line.
 std::vector<std::string> VisibleTexts();
 // The frame's, whatever lies in front of it.

@@ -312,7 +312,7 @@ protected:
   static Deed Mail() {
     return [](Script& script) {
       script.WaitUntil([] { return IsCommandEnabled(kCmdSendByMail); }, "the mail program");
-      script.Click(Button("Attach to e-mail")).ExpectText(".jpg").Click("OK");
+      script.Click(Button("Attach to e-mail")).ExpectText(".jpg").Click("Open It");
       // Until then the attachment must stay where it is.
       script.WaitUntil([] { return fs::remove(platform::HomeFolder() / "mailer.log"); }, "the mail");
     };

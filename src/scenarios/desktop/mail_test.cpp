@@ -41,7 +41,8 @@ TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
            .WaitUntil([] { return IsCommandEnabled(kCmdSendByMail); })
            .ChooseMenu({"File", "Send by E-mail"})
            .ExpectText("a_b_rm_rf.jpg")
-           .Click("OK")
+           .Do([&] { EXPECT_FALSE(fs::exists(log)) << "its window would cover ours"; })
+           .Click("Open It")
            .WaitUntil([&] { return fs::exists(log); }));
   EXPECT_EQ(Photo().GetTitle(), title);
   End();
@@ -99,8 +100,8 @@ TEST_F(Mail, AMailProgramThatFailsIsReported) {
   Play(Script()
            .WaitUntil([] { return IsCommandEnabled(kCmdSendByMail); })
            .Do([] { platform::Post([] { Application().DispatchMenuCommand(kCmdAttachToMail); }); })
-           .ExpectText("opening a new message")
-           .Click("OK")
+           .ExpectText("opens next")
+           .Click("Open It")
            .Do([&] { PutFile(home.Path() / "mailer.go", {}); })
            .ExpectText("did not start")
            .Click("OK"));

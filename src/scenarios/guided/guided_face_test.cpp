@@ -90,11 +90,12 @@ TEST_F(GuidedFace, APhotoIsOpenedTurnedTrimmedFixedAndSavedWithoutTheMenus) {
   EXPECT_EQ(ReadFileContents(home.Path() / "beach.jpg"), original);
 }
 
-TEST_F(GuidedFace, APhotoStaysWholeAndClearOfThePalettesWhenTheFrameShrinks) {
+TEST_F(GuidedFace, APhotoStaysInSightWhenTheFrameShrinksAndIsBackWhenThereIsRoom) {
   Begin();
   Play(Script().ResizeFrame({900, 1500}));
   OpenPhoto({"rgb", "bgr"}, 250);
   ActiveDocumentWindow()->SetLocation({60, 250});
+  const LongRect place = ActiveDocumentWindow()->GetFrame();
   for (const auto& [width, magnification] : {std::pair{1300, 1}, std::pair{900, -2}}) {
     Play(Script().ResizeFrame({900, width}));
     Settle();
@@ -102,6 +103,15 @@ TEST_F(GuidedFace, APhotoStaysWholeAndClearOfThePalettesWhenTheFrameShrinks) {
     EXPECT_EQ(ActiveImageView()->GetVisibleRect(), ActiveImageView()->GetExtent());
     EXPECT_EQ(ActiveImageView()->Magnification(), magnification);
   }
+  using enum platform::FrameLayout;
+  for (const auto layout : {kFullScreen, kWindow}) {
+    Application().Frame().SetFrameLayout(layout);
+    Settle();
+  }
+  Play(Script().ResizeFrame({900, 1500}));
+  Settle();
+  EXPECT_EQ(ActiveDocumentWindow()->GetFrame(), place);
+  EXPECT_EQ(ActiveImageView()->Magnification(), 1);
 }
 
 TEST_F(GuidedFace, ASectionOpensClosesAndRemembersItsTabAndTheToolsBringTheFullMenus) {

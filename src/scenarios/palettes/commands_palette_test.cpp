@@ -53,12 +53,12 @@ private:
 };
 
 TEST_F(CommandsPaletteTest, ButtonsKeysAndThePopUpSendTheirCommandsAndLastUntilTheNextRun) {
-  Play(Load("Load Commands", FileOf({{kCmdUndo}, {kCmdFlipHorizontal, -5, 4}})).ExpectGreyed("Undo"));
+  Play(Load("Load Commands", FileOf({{kCmdUndo}, {kCmdFlipHorizontal, -6, 4}})).ExpectGreyed("Undo"));
   Play(Script().Click("Flip Left to Right"));
   ExpectPhoto({"gr"});
-  Play(Script().Click("Undo").ExpectEnabled("Redo").Press(platform::Key::kF5));
+  Play(Script().Click("Undo").ExpectEnabled("Redo").Press(platform::Key::kF6));
   ExpectPhoto({"rg"});
-  Play(Script().Press(platform::Key::kF5, {.shift = true}));
+  Play(Script().Press(platform::Key::kF6, {.shift = true}));
   ExpectPhoto({"gr"});
 
   End();

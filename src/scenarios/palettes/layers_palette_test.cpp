@@ -80,7 +80,7 @@ TEST_F(LayersPaletteTest, TheKeysPickALayerHideItAndOpenItsOptions) {
   OpenThreeLayers();
   Play(Script()
            .Click(Row("White"))
-           .Press(Key::kF6)
+           .Press(platform::KeyFor('j'), kControl)
            .Press(Key::kDown)
            .ExpectChecked("Black")
            .Press(Key::kSpace));

@@ -13,6 +13,7 @@
 #include "foundation/streams/byte_writer.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
+#include "framework/palettes/palette_manager.h"
 #include "platform/frame.h"
 #include "testing/printers.h"
 #include "tools/base/tool_box.h"
@@ -93,6 +94,15 @@ TEST_F(MeasuringTest, InfoTellsWhatAFilterWouldMakeOfThePixel) {
            .Click("Cancel")
            .MoveTo(InPhoto({30, 32})));
   ExpectInfo({{"Red", "255"}});
+}
+
+TEST_F(MeasuringTest, ThePaletteComesAndGoesWhileAFilterIsTried) {
+  OpenPhoto({"rg"}, 60);
+  const TPalettePanel& info = *Palettes().FindPanelById("info"_code);
+  Script script;
+  script.ChooseMenu({"Quality", "Brightness and Contrast"}).ChooseMenu({"View", "Palettes", "Show Info"});
+  script.Do([&] { EXPECT_TRUE(info.IsPanelShown()); }).ChooseMenu({"View", "Palettes", "Hide Info"});
+  Play(script.Do([&] { EXPECT_FALSE(info.IsPanelShown()); }).Click("Cancel"));
 }
 
 TEST_F(MeasuringTest, InfoTellsTheColourThatAClickWouldTake) {

@@ -219,6 +219,18 @@ TEST_F(SelectAndFillTest, FillOffersPatternsOfItsOwnAfterThatOfTheUser) {
   ExpectPhoto({"rgr"});
 }
 
+TEST_F(SelectAndFillTest, WithAltFillAsksForTheColourAlsoOfTheSourceThatIsChosenAlready) {
+  OpenPhoto({"r"});
+  Script script;
+  script.ChooseMenu({"Effects", "Fill"});
+  for (const auto& [source, question] : {std::pair{"A colour", "Choose the colour to paint with"},
+                                         {"The background colour", "Choose the background colour"}}) {
+    script.Click("Fill with").KeyDown(Key::kAlt).Click(platform::Named(source), kAlt).KeyUp(Key::kAlt);
+    script.ExpectText(question).Press(Key::kEscape);
+  }
+  Play(script.Click("Cancel"));
+}
+
 TEST_F(SelectAndFillTest, TheSavedPhotoComesBackWhereItIsSelectedAlsoFromAGreyFile) {
   const std::filesystem::path file = home.Path() / "beach.jpg";
   for (const int components : {3, 1}) {

@@ -134,8 +134,12 @@ bool Gate::Catch(QWindow& window, QEvent& event) {
     case QEvent::KeyPress:
     case QEvent::KeyRelease: CatchKey(window, static_cast<QKeyEvent&>(event)); break;
     case QEvent::ShortcutOverride: break;  // accepted, so that the key comes back as a press
+    case QEvent::DragEnter:                // by another program, whose moves are no mouse events
+      topLevelWithPointer_ = QWidget::find(window.winId());
+      return false;
     case QEvent::Leave: waiting_.push_back({.pointerLeft = true}); return false;
-    case QEvent::FocusOut:  // the releases will go to somebody else
+    case QEvent::FocusOut:
+      if (QGuiApplication::focusWindow()) return false;  // another of our own has the keyboard now
       keysDown_.clear();
       modifiers_ = {};
       return false;

@@ -77,6 +77,10 @@ LongRect InnerPeer::Bounds() const {
   return State() == WindowState::kMaximized ? Shrunk(Outline(), BorderWidths()) : normalBounds_;
 }
 
+LongRect InnerPeer::ChosenBounds() const {
+  return LongRect::At(chosenPlace_, normalBounds_.Size());
+}
+
 void InnerPeer::SetBounds(const LongRect& bounds) {
   state_ = WindowState::kNormal;
   normalBounds_ = bounds;

@@ -20,6 +20,7 @@ public:
 
   void SetShown(bool shown) override;
   LongRect Bounds() const override;
+  LongRect ChosenBounds() const override;
   void SetBounds(const LongRect& bounds) override;
   LongRect BorderWidths() const override;
   void SetTitle(const QString& title) override;

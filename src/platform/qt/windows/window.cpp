@@ -107,6 +107,10 @@ void Window::SetBounds(const LongRect& bounds) {
   peer_->AcceptBounds();
 }
 
+LongRect Window::ChosenBounds() const {
+  return peer_->ChosenBounds();
+}
+
 void Window::SetSize(LongPoint size) {
   peer_->SetSize(AtLeastOnePixel(size));
   peer_->AcceptBounds();

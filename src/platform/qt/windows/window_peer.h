@@ -35,6 +35,7 @@ public:
 
   virtual void SetShown(bool shown) = 0;
   virtual LongRect Bounds() const = 0;
+  virtual LongRect ChosenBounds() const { return Bounds(); }
   virtual void SetBounds(const LongRect& bounds) = 0;
   virtual void SetSize(LongPoint size);
   virtual LongRect BorderWidths() const { return {}; }
