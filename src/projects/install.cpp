@@ -1,6 +1,7 @@
 #include "projects/install.h"
 
 #include "codes/product/tips.h"
+#include "commands/layers/pixel_layer_target.h"
 #include "framework/features/features.h"
 #include "product/activities/activity_table.h"
 #include "product/controller/product_hooks.h"
@@ -11,6 +12,7 @@
 #include "projects/labels/n_up_dialog.h"
 #include "projects/pages/install_pages.h"
 #include "projects/paper/label_sheet_dialog.h"
+#include "projects/templates/placeholders.h"
 #include "projects/templates/project_files.h"
 #include "projects/templates/project_printing.h"
 #include "projects/templates/template_reader.h"
@@ -19,6 +21,7 @@ void InstallProjects(Features& features) {
   features.Keep<ProjectFileHooks>();
   features.Listen(TemplateHadNoTags(), [] { PostTip(kTipNoPlaces); });
   InstallProjectPrinting();
+  GetLayerTargetHooks().drawPrompt = RenderPlaceholderPrompt;
   InstallProjectPages(features);
   InstallLabelSheetDialog(features);
   InstallNUp(features);

@@ -15,3 +15,4 @@ inline constexpr ListNumber kListNUpTexts = 10310;
 inline constexpr ListItem kTextPlainPaper = {kListNUpTexts, 1};
 inline constexpr ListItem kTextTooManyCopies = {kListNUpTexts, 2};
 inline constexpr ListItem kTextChooseFewerCopies = {kListNUpTexts, 3};
+inline constexpr ListItem kTextFoldedCardFitsOnce = {kListNUpTexts, 4};

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "commands/selection/selection_commands.h"
+#include "commands/transform/layer_source.h"
 #include "core/failure.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
@@ -42,14 +43,20 @@ AlternateSet TrimmedOverhang(AlternateSet pixels, const LongRect& canvas) {
   return pixels;
 }
 
-void MapPlacesForPhotos(const TLayerList& layers, const AffineMatrix& toNewPoints) {
+// A rectangle in 16.16 points.
+void MapPointRect(LongRect& rect, const AffineMatrix& toNewPoints) {
   const auto mapped = [&](LongPoint at) {
     return Round(toNewPoints.Apply({FixedToReal(at.v), FixedToReal(at.h)}) * kFixedOne);
   };
-  for (const LayerEntry& entry : layers) {
-    LongRect& place = entry.layer->placement.rect;
-    if (!place.IsEmpty()) place = LongRect::FromPoints(mapped(place.TopLeft()), mapped(place.BottomRight()));
-  }
+  if (!rect.IsEmpty()) rect = LongRect::FromPoints(mapped(rect.TopLeft()), mapped(rect.BottomRight()));
+}
+
+// The one that is seen stays so.
+void ExchangePanels(TImageDocument& document, std::vector<ProjectPanel>& others) {
+  if (others.empty()) return;
+  const auto changed = std::make_shared<TProjectPageList>(ProjectOf(document));
+  changed->ExchangePanels(others);
+  document.Properties().projectPages = changed;
 }
 
 }  // namespace
@@ -97,6 +104,9 @@ void TWholeImageCommand::Do() {
   const AffineMatrix toNewPoints =
       PointsToPixels(OldResolution()).Concat(toNewPlace).Concat(PixelsToPoints(Document().Resolution()));
   otherPaths_ = MappedPaths(Document().Properties().paths, toNewPoints);
+  const std::span<const ProjectPanel> panels = ProjectOf(Document()).Panels();
+  otherPanels_.assign(panels.begin(), panels.end());
+  for (ProjectPanel& panel : otherPanels_) MapPointRect(panel.rect, toNewPoints);
 
   // Not chained, since only now it is known that there is something to do.
   settleSelection_ =
@@ -106,7 +116,8 @@ void TWholeImageCommand::Do() {
     otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
     RebuildImage();
     ForgetDrawingsUnlessStretched();
-    MapPlacesForPhotos(otherImage_->Layers(), toNewPoints);
+    for (const LayerEntry& entry : otherImage_->Layers())
+      MapPointRect(entry.layer->placement.rect, toNewPoints);
   });
   if (failure) {
     otherImage_ = nullptr;
@@ -161,16 +172,48 @@ void TWholeImageCommand::ForgetDrawingsUnlessStretched() {
 void TWholeImageCommand::RebuildLayer(int index) {
   const TImageData& image = *Document().ImageData();
   const TLayer& layer = *image.GetLayerRef(index);
-  const bool overhangs = layer.HasTransparency() && layer.alternate != AlternateSet{};
-  if (overhangs && method_.overhang == Overhang::kKept) {
+  TLayer& rebuilt = *otherImage_->GetLayerRef(index);
+  const std::shared_ptr<const LayerSource> source = SourceTakenAlong(layer);
+  const bool overhangs = layer.HasTransparency() && (layer.HasAlternate() || layer.alternate.mask);
+  if (source && method_.overhang == Overhang::kFromSource) {
+    RebuildFromSource(index, *source);
+  } else if (overhangs && method_.overhang == Overhang::kKept) {
     RebuildWithOverhang(index, layer.GetFullPixels());
+    rebuilt.alternate.source = source;
   } else {
     const bool readsAll = method_.overhang == Overhang::kRead;
     RebuildChannels(
         readsAll ? WithMaskIn(image.MaskSlot(), layer.GetFullPixels()) : image.GetLayerChannels(index),
         otherImage_->GetLayerChannels(index), index);
+    rebuilt.alternate.source = source;
   }
-  if (method_.mixesPixels) otherImage_->GetLayerRef(index)->CompactHiddenPixels();
+  if (method_.mixesPixels) rebuilt.CompactHiddenPixels();
+}
+
+// Null if there is none, or it has no place in the new image.
+std::shared_ptr<const LayerSource> TWholeImageCommand::SourceTakenAlong(const TLayer& layer) const {
+  if (!layer.alternate.source) return nullptr;
+  const LongRect& newCanvas = otherImage_->Bounds();
+  const AffineMatrix mapping = PlaceMapping(Document().GetBounds(), newCanvas);
+  LayerSource source = *layer.alternate.source;
+  for (RealPoint& corner : source.corners) corner = mapping.Apply(corner);
+  if (IsQuadTooLarge(source.corners) || !IsQuadConvex(RoundQuad(source.corners))) return nullptr;
+
+  // What is trimmed away must not come back.
+  const bool mayOverhang = method_.overhang == Overhang::kKept || method_.overhang == Overhang::kFromSource;
+  if (!mayOverhang && !newCanvas.ContainsRect(QuadBounds(RoundQuad(source.corners)))) return nullptr;
+  return std::make_shared<const LayerSource>(std::move(source));
+}
+
+void TWholeImageCommand::RebuildFromSource(int index, const LayerSource& source) {
+  {
+    const auto part = BeginProgressPart(0.2);
+    const int maskSlot = Document().MaskSlot();
+    ChannelSet mask = Document().ImageData()->GetLayerChannels(index);
+    mask.KeepMasked(ChannelMaskBit(maskSlot));
+    RebuildChannels(mask, otherImage_->GetLayerChannels(index), index);
+  }
+  ShowSource(*otherImage_->GetLayerRef(index), source, Document().Mode());
 }
 
 void TWholeImageCommand::RebuildWithOverhang(int index, const AlternateSet& whole) {
@@ -229,4 +272,5 @@ void TWholeImageCommand::Swap() {
   std::swap(Document().Properties().sinceSaved, otherSinceSaved_);
   Document().ExchangeImageData(otherImage_);
   ExchangePaths(Document(), otherPaths_);
+  ExchangePanels(Document(), otherPanels_);
 }

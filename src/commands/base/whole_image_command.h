@@ -5,6 +5,7 @@
 #include "commands/base/image_command.h"
 #include "core/signal.h"
 #include "document/image/image_data.h"
+#include "document/image/project_pages.h"
 #include "document/shapes/path_list.h"
 
 struct ChannelPlace {
@@ -31,6 +32,8 @@ protected:
     // RebuildChannel gets them with the rest, so that `from` has bounds of its own. What it does not put on
     // the new canvas is lost.
     kRead,
+    // For resizing. Only a layer with a source has them, since it is made anew from that.
+    kFromSource,
     // For turns and flips. Such a layer is rebuilt on a larger canvas with the same middle, and keeps them.
     kKept,
   };
@@ -74,6 +77,8 @@ private:
   void ForgetDrawingsUnlessStretched();
   void RebuildLayer(int index);
   void RebuildWithOverhang(int index, const AlternateSet& whole);
+  std::shared_ptr<const LayerSource> SourceTakenAlong(const TLayer& layer) const;
+  void RebuildFromSource(int index, const LayerSource& source);
   // The mask lies in the document's mask slot.
   void RebuildChannels(const ChannelSet& from, const ChannelSet& to, int layer);
   void Swap();
@@ -83,6 +88,7 @@ private:
   // The one that is not in the document; null if there is nothing to do.
   ImageDataRef otherImage_;
   TPathListRef otherPaths_;
+  std::vector<ProjectPanel> otherPanels_;
   bool otherGeometryChanged_ = true;
   AffineMatrix otherSinceSaved_;
 };

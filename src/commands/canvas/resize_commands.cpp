@@ -15,7 +15,7 @@ public:
 
 private:
   static Method MethodFor(bool scales) {
-    return {Rebuild::kAlways, scales ? Overhang::kLost : Overhang::kKept, scales};
+    return {Rebuild::kAlways, scales ? Overhang::kFromSource : Overhang::kKept, scales};
   }
 
   bool MovesPixels() const override { return scales_; }

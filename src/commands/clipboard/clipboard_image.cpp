@@ -1,7 +1,5 @@
 #include "commands/clipboard/clipboard_image.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "codes/commands/clipboard.h"
@@ -11,12 +9,8 @@
 #include "document/image/channel_lists.h"
 #include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
-#include "foundation/progress/progress.h"
 #include "framework/windows/alert.h"
 #include "pixels/masks/mask_arithmetic.h"
-#include "pixels/transform/resample.h"
-#include "pixels/transform/weighed_colors.h"
-#include "shell/preferences_record.h"
 
 namespace {
 
@@ -143,26 +137,6 @@ ClipboardImageRef NewClipboardImageView(const TImageDocument& photo) {
   if (!source.mask) source.mask = NewConstantPixelBuffer(photo.GetBounds(), 8, 255);
   source.channels.KeepMasked(CompositeMaskForMode(photo.Mode()));
   return ImageOfSource(photo, source);
-}
-
-ClipboardImageRef ReducedToFit(const ClipboardImageRef& image, LongPoint room) {
-  const LongPoint size = image->Size();
-  const double scale = std::min(double(room.v) / size.v, double(room.h) / size.h);
-  if (scale >= 1) return image;
-  const auto scaled = [=](int32_t side) { return std::max(1, int32_t(std::lround(side * scale))); };
-  const LongRect bounds = LongRect::OfSize({scaled(size.v), scaled(size.h)});
-
-  const ChannelSet whole = InRGB(*image);
-  const auto resample = [](const TPixelBuffer& from, TPixelBuffer& to) {
-    ResampleChannel(from, to, from.Bounds(), to.Bounds(), GetPreferences().interpolation);
-  };
-  const ChannelSet reduced = ChannelSet::Allocate(whole.PresenceMask(), bounds);
-  for (int done = 0; const int slot : SlotsInMask(whole.PresenceMask())) {
-    const auto step = BeginProgressStep(done++, whole.CountPresent());
-    TransformWeighed(*whole[slot], slot == kTransparencySlot ? nullptr : whole[kTransparencySlot],
-                     *reduced[slot], resample);
-  }
-  return NewClipboardImageView(*PhotoOfRGBLayer(reduced));
 }
 
 bool ClipboardHasImage() {

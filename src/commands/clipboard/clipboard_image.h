@@ -42,8 +42,6 @@ ClipboardImageRef NewClipboardImageView(const TImageView& view);
 ClipboardImageRef NewClipboardImageWithWords(const TImageView& view);
 // All of a photo as it looks, with its transparency.
 ClipboardImageRef NewClipboardImageView(const TImageDocument& photo);
-// In RGB and in proportion; the image itself if it is no larger. Fills the progress step that is open.
-ClipboardImageRef ReducedToFit(const ClipboardImageRef& image, LongPoint room);
 
 // Ours, or another program's. It asks nobody.
 bool ClipboardHasImage();

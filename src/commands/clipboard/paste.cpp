@@ -1,14 +1,17 @@
 #include "commands/clipboard/paste.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "codes/commands/clipboard.h"
 #include "commands/base/alternate_swap.h"
 #include "commands/clipboard/place_image.h"
+#include "commands/convert/convert_channels.h"
 #include "commands/layers/layer_rules.h"
 #include "commands/selection/float_selection.h"
 #include "commands/selection/selection_commands.h"
+#include "commands/transform/layer_source.h"
 #include "commands/transform/piece.h"
 #include "document/image/layer_target.h"
 #include "document/image/project_pages.h"
@@ -71,6 +74,45 @@ private:
   Placing placing_;
 };
 
+// In the mode of the photo, with the mask as its transparency.
+LayerSource SourceOfImage(const TClipboardImageView& image, const TImageDocument& photo) {
+  const std::unique_ptr<TImageDocument> picture = image.ToPhoto();
+  const ChannelSet& channels = picture->ImageData()->GetLayerRef(0)->channels;
+  LayerSource source = {ConversionBetween(*picture, photo)(channels), QuadFromRect(channels.Bounds())};
+  source.channels[kTransparencySlot] = channels[kTransparencySlot];
+  return source;
+}
+
+// Adds a layer that shows the image no larger than `room`.
+class TPasteReducedCommand : public TImageCommand {
+public:
+  TPasteReducedCommand(TImageView& view, ClipboardImageRef image, LayerPaste paste)
+      : TImageCommand(paste.number, view), image_(std::move(image)), paste_(std::move(paste)) {
+    ChainCommand(NewDropSelectionCommand(Document()));
+  }
+
+private:
+  void Prepare() override {
+    if (!View()) RaiseFailure(kErrSilent);
+    const TProgressTask task(Number());
+    const LongPoint size = image_->Size();
+    const double scale = std::min({1.0, double(paste_.room->v) / size.v, double(paste_.room->h) / size.h});
+    const auto scaled = [=](int32_t side) { return std::max(1, int32_t(std::lround(side * scale))); };
+    const LongPoint reduced = {scaled(size.v), scaled(size.h)};
+
+    LayerSource source = SourceOfImage(*image_, Document());
+    source.corners = QuadFromRect(LongRect::At(PlaceOfPaste(*View(), reduced, paste_.target), reduced));
+    const AddLayerRequest& request = *paste_.newLayer;
+    const LayerRef layer = NewLayerForDocument(
+        Document(), request.info.value_or(LayerInfo{.name = MakeDefaultLayerName(*Document().ImageData())}));
+    ShowSource(*layer, source, Document().Mode());
+    ChainCommand(NewAddLayerCommandWithLayer(*View(), layer, {request.grouping, request.index, Number()}));
+  }
+
+  ClipboardImageRef image_;
+  LayerPaste paste_;
+};
+
 LongRect DefaultPasteTarget(const TImageView& view) {
   const TSelection& selection = view.Document().Selection();
   const LongRect side = ShownSide(view.Document());
@@ -109,6 +151,7 @@ std::unique_ptr<TImageCommand> NewPasteBehindCommand(TImageView& view, Clipboard
 
 std::unique_ptr<TImageCommand> NewPasteLayerCommand(TImageView& view, ClipboardImageRef image,
                                                     const LayerPaste& paste) {
+  if (paste.room) return std::make_unique<TPasteReducedCommand>(view, std::move(image), paste);
   auto before = paste.newLayer ? NewAddLayerCommand(view, *paste.newLayer) : nullptr;
   auto command = std::make_unique<TImageCommand>(paste.number, view);
   command->ChainCommand(std::make_unique<TPlacePasteCommand>(

@@ -21,6 +21,8 @@ struct LayerPaste {
   CommandNumber number = kCmdPaste;
   std::optional<AddLayerRequest> newLayer = {};  // nothing: into the target layer
   std::optional<LongRect> target = {};           // see PlaceOfPaste
+  // A new layer fits into that, but can be made larger again: it keeps the image as its source.
+  std::optional<LongPoint> room = {};
 };
 
 // Deposits the image in a layer; what reaches beyond the canvas is kept.

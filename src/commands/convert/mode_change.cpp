@@ -22,6 +22,7 @@ ChannelSet ColorsIn(ImageMode mode, const ChannelSet& channels, const ColorModel
 
 LayerRef LayerIn(ImageMode mode, const TLayer& original, const ColorModel& from) {
   const LayerRef layer = original.Clone();
+  if (mode != from.mode) layer->alternate.source = nullptr;
   if (layer->HasAlternate()) {
     const auto half = BeginProgressPart(0.5);
     layer->alternate.channels = ColorsIn(mode, layer->alternate.channels, from);

@@ -137,14 +137,18 @@ bool IsEntryVisible(const LayerEntry& entry) {
 
 void Flatten(LayerStack& stack, const TImageDocument& document, CommandNumber number) {
   const TProgressTask task(number);
-  ChannelSet colors = document.GetFlattenedChannels(document.GetBounds(), Progress::kShown);
+  const auto withoutPrompts = CopyWithoutPrompts(document);
+  const TImageDocument& seen = withoutPrompts ? *withoutPrompts : document;
+  ChannelSet colors = seen.GetFlattenedChannels(document.GetBounds(), Progress::kShown);
   colors.KeepMasked(CompositeMaskForMode(document.Mode()));
   stack = {.flatColors = colors.Clone()};
 }
 
 LayerRef MergedLayer(const TImageDocument& document) {
   const TProgressTask task(kCmdMergeVisible);
-  ChannelSet merged = document.GetMergedChannels(document.GetBounds(), Progress::kShown);
+  const auto withoutPrompts = CopyWithoutPrompts(document);
+  const TImageDocument& seen = withoutPrompts ? *withoutPrompts : document;
+  ChannelSet merged = seen.GetMergedChannels(document.GetBounds(), Progress::kShown);
   merged.KeepMasked(CompositeMaskForMode(document.Mode()) | ChannelMaskBit(kTransparencySlot));
   const auto layer = MakeCounted<TLayer>();
   layer->channels = merged.Clone();

@@ -343,8 +343,8 @@ TEST_F(LayerCommands, APhotoCoversItsPlaceholderButIsNeverEnlargedForIt) {
     int16_t degrees;
     LongRect covered;
   } cases[] = {{{4, 6}, 0, {18, 27, 22, 33}},
-               {{40, 160}, 0, {10, 0, 30, 60}},
-               {{40, 160}, 90, {0, 20, 40, 40}},
+               {{40, 160}, 0, {10, -10, 30, 70}},
+               {{40, 160}, 90, {-20, 20, 60, 40}},
                {{4, 6}, 90, {17, 28, 23, 32}}};
   for (const auto& [size, degrees, covered] : cases) {
     Open(NewNoiseDocument({40, 60}));

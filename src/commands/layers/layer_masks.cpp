@@ -56,7 +56,7 @@ private:
     const bool inverted = otherInfo_.indicates == ChannelIndicates::kSelectedAreas;
     other_ = {.mask = NewConstantPixelBuffer(Document().GetBounds(), 8, inverted ? 0 : 255),
               .transparency = layer_->channels[kTransparencySlot],
-              .alternate = {layer_->alternate.channels, nullptr},
+              .alternate = {layer_->alternate.channels, nullptr, layer_->alternate.source},
               .inverted = inverted};
     Redo();
   }
@@ -115,6 +115,7 @@ private:
 
   void Apply() {
     const TProgressTask task(Number());
+    other_.alternate.source = nullptr;
     {
       const auto part = BeginProgressPart(layer_->HasAlternate() ? 0.5 : 1);
       other_.transparency = ThroughMask(other_.transparency, *layer_->mask, layer_->maskInverted);

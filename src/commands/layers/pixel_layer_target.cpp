@@ -7,8 +7,10 @@
 #include "commands/layers/duplicate.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/selection/selection_commands.h"
+#include "commands/transform/piece.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
+#include "document/image/new_layers.h"
 #include "document/view/image_view.h"
 
 namespace {
@@ -124,6 +126,34 @@ private:
   ChannelSet other_;
 };
 
+class TEmptyPlaceCommand : public TImageCommand {
+public:
+  explicit TEmptyPlaceCommand(TImageView& view) : TImageCommand(kCmdClear, view) {
+    ChainCommand(NewDropSelectionCommand(Document()));
+  }
+
+private:
+  void Do() override {
+    layer_ = Document().ImageData()->GetTargetLayerRef();
+    other_ = NewLayerForDocument(Document(), layer_->info);
+    other_->Attributes() = layer_->Attributes();
+    other_->mask = layer_->mask;
+    other_->alternate.mask = layer_->alternate.mask;
+    GetLayerTargetHooks().drawPrompt(*other_, Document());
+    Undo();
+  }
+  void Undo() override {
+    ExchangeLayerPixels(*layer_, *other_);
+    std::swap(layer_->info.opacity, other_->info.opacity);
+    Document().InvalidateAll();
+    Document().RefreshLayerDisplays();
+  }
+  void Redo() override { Undo(); }
+
+  LayerRef layer_;
+  LayerRef other_;
+};
+
 }  // namespace
 
 LayerTargetHooks& GetLayerTargetHooks() {
@@ -136,5 +166,8 @@ std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer) {
 }
 
 std::unique_ptr<TImageCommand> NewClearLayerCommand(TImageView& view, ChannelMask channels) {
+  const LayerRef layer = view.Document().ImageData()->GetTargetLayerRef();
+  const bool emptiesPlace = layer && layer->HasPlacementRect() && view.TargetsComposite();
+  if (emptiesPlace) return std::make_unique<TEmptyPlaceCommand>(view);
   return std::make_unique<TClearLayerCommand>(view, channels);
 }

@@ -5,6 +5,7 @@
 
 #include "commands/base/image_command.h"
 #include "document/image/layer_target.h"
+#include "pixels/channel_mask.h"
 
 // What a picked layer needs of the tools and of the clipboard. Until they fill these in, nothing happens.
 struct LayerTargetHooks {
@@ -21,6 +22,9 @@ struct LayerTargetHooks {
   // Answers whether the layer is on the clipboard, or will be: only then does Cut go on to clear it.
   std::function<bool(TImageView&, Timing)> copy = [](auto&&...) { return false; };
   std::function<void(TLayer&, TImageView&, const LongRect&, Timing)> paste = [](auto&&...) {};
+
+  // Into an empty layer that keeps a place for a photo: the words that ask for it.
+  std::function<void(TLayer&, const TImageDocument&)> drawPrompt = [](auto&&...) {};
 };
 
 LayerTargetHooks& GetLayerTargetHooks();
@@ -28,5 +32,6 @@ LayerTargetHooks& GetLayerTargetHooks();
 // For MakeLayerTarget.
 std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer);
 
-// Empties these channels of the target layer, and drops the selection.
+// Empties these channels of the target layer, and drops the selection. A place that has lost its photo asks
+// for one again.
 std::unique_ptr<TImageCommand> NewClearLayerCommand(TImageView& view, ChannelMask channels);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <utility>
 #include <vector>
 
@@ -12,15 +13,14 @@
 #include "commands/layers/layer_stack_command.h"
 #include "commands/layers/pixel_layer_target.h"
 #include "commands/selection/selection_commands.h"
+#include "commands/transform/layer_source.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
 #include "pixels/image_limits.h"
-#include "pixels/transform/resample.h"
 #include "pixels/transform/rotate.h"
-#include "pixels/transform/weighed_colors.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -43,19 +43,28 @@ double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize, U
   return std::min(oversize == Oversize::kCoversPlace ? more : less, most);
 }
 
-LongRect RectOnPlace(LongPoint size, double scale, const LongRect& place) {
-  const LongPoint scaled = {std::max(1, Nearest(size.v * scale)), std::max(1, Nearest(size.h * scale))};
-  const LongPoint spare = place.Size() - scaled;
-  return LongRect::At(place.TopLeft() + LongPoint{spare.v / 2, spare.h / 2}, scaled);
+// In the middle of the place, and turned about that.
+RealQuad CornersOnPlace(const RealQuad& photo, double scale, const LongRect& place, double radians) {
+  const LongRect bounds = QuadBounds(RoundQuad(photo));
+  const LongPoint size = {std::max(1, Nearest(bounds.Height() * scale)),
+                          std::max(1, Nearest(bounds.Width() * scale))};
+  const LongPoint spare = place.Size() - size;
+  const LongRect upright = LongRect::At(place.TopLeft() + LongPoint{spare.v / 2, spare.h / 2}, size);
+  return *QuadTakenAlong(photo, bounds, TurnedQuad(QuadFromRect(upright), radians));
+}
+
+// By which a photo is turned in the place, clockwise.
+double TurnOf(const LayerPlacement& place) {
+  return -place.rotation * std::numbers::pi / 180;
 }
 
 class TCopyLayerIntoLayerCommand : public TLayerStackCommand {
 public:
   // With a transparency.
-  TCopyLayerIntoLayerCommand(ChannelSet source, TImageView& view, int index, Oversize oversize,
+  TCopyLayerIntoLayerCommand(LayerSource photo, TImageView& view, int index, Oversize oversize,
                              Undersize undersize)
       : TLayerStackCommand(kCmdCopyLayer, view, Channels::kEditColors),
-        source_(std::move(source)),
+        photo_(std::move(photo)),
         index_(index),
         oversize_(oversize),
         undersize_(undersize) {
@@ -77,41 +86,18 @@ private:
       layer->info.opacity = old->placement.savedOpacity;
 
     // A mask is a window that is tilted with the photo.
-    const Angle angle = -100 * old->placement.rotation;
-    const LongPoint size = source_.Bounds().Size();
-    const LongPoint turnedSize = RotatedSize(size, angle);
+    const LongPoint size = QuadBounds(RoundQuad(photo_.corners)).Size();
+    const LongPoint turnedSize = RotatedSize(size, -100 * old->placement.rotation);
     const double scale = old->HasMask() ? ScaleForPlace(size, place, Oversize::kCoversPlace, undersize_)
                                         : ScaleForPlace(turnedSize, place, oversize_, undersize_);
-    Fill(layer->channels, RectOnPlace(turnedSize, scale, place), angle);
+    const TProgressTask task(Number());
+    const RealQuad corners = CornersOnPlace(photo_.corners, scale, place, TurnOf(old->placement));
+    ShowSource(*layer, {photo_.channels, corners}, Document().Mode());
     stack.layers[index_].layer = layer;
     stack.target = index_;
   }
 
-  void Fill(const ChannelSet& channels, const LongRect& covered, Angle angle) const {
-    const TProgressTask task(Number());
-    const Interpolation interpolation = GetPreferences().interpolation;
-    const LongRect box = LongRect::OfSize(RotatedSize(source_.Bounds().Size(), angle));
-    const std::vector<int> slots = SlotsInMask(source_.PresenceMask());
-    for (int i = 0; i < std::ssize(slots); ++i) {
-      const int slot = slots[i];
-      const auto step = BeginProgressStep(i, std::ssize(slots));
-      const bool isCoverage = slot == kTransparencySlot;
-      const auto transform = [&](const TPixelBuffer& from, TPixelBuffer& to) {
-        const PixelBufferRef turned = NewPixelBuffer(box);
-        {
-          const auto part = BeginProgressPart(0.5);
-          RotateChannel(from, *turned, angle,
-                        {interpolation, isCoverage ? std::optional<uint8_t>(0) : std::nullopt});
-        }
-        ResampleChannel(*turned, to, box, covered, interpolation);
-      };
-      const PixelBufferRef scaled = NewPixelBuffer(covered);
-      TransformWeighed(*source_[slot], isCoverage ? nullptr : source_[kTransparencySlot], *scaled, transform);
-      scaled->CopyAllTo(*channels[slot]);
-    }
-  }
-
-  ChannelSet source_;
+  LayerSource photo_;
   int index_;
   Oversize oversize_;
   Undersize undersize_;
@@ -124,8 +110,8 @@ ChannelSet PartAtOrigin(const ChannelSet& channels, const LongRect& rect) {
   return part;
 }
 
-// The photo of a place, without the tilt that it got there.
-ChannelSet UprightPhoto(const TLayer& layer, const TImageDocument& document) {
+// Where only the pixels on the page are left of a photo.
+ChannelSet TurnedUpright(const TLayer& layer, const TImageDocument& document) {
   const ChannelSet photo = PartAtOrigin(layer.channels, layer.GetBounds().Intersect(document.GetBounds()));
   if (layer.placement.rotation == 0) return photo;
 
@@ -141,6 +127,17 @@ ChannelSet UprightPhoto(const TLayer& layer, const TImageDocument& document) {
   const LongRect sound =
       upright[kTransparencySlot]->GetContentBounds(0).InsetByPoint({kFrayedEdge, kFrayedEdge});
   return sound.IsEmpty() ? upright : PartAtOrigin(upright, sound);
+}
+
+LayerSource AsItIs(const ChannelSet& channels) {
+  return {channels, QuadFromRect(channels.Bounds())};
+}
+
+// The photo of a place, without the tilt that it got there.
+LayerSource UprightPhoto(const TLayer& layer, const TImageDocument& document) {
+  const auto& source = layer.alternate.source;
+  if (!source) return AsItIs(TurnedUpright(layer, document));
+  return {source->channels, TurnedQuad(source->corners, -TurnOf(layer.placement))};
 }
 
 // The photo is read at once.
@@ -167,7 +164,7 @@ std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument
   ChannelSet channels = ConversionBetween(source, target.Document())(layer->channels);
   channels[kTransparencySlot] = layer->HasTransparency() ? layer->channels[kTransparencySlot]->Clone()
                                                          : NewConstantPixelBuffer(source.GetBounds(), 8, 255);
-  return std::make_unique<TCopyLayerIntoLayerCommand>(channels, target, targetLayer, oversize,
+  return std::make_unique<TCopyLayerIntoLayerCommand>(AsItIs(channels), target, targetLayer, oversize,
                                                       Undersize::kKeepsSize);
 }
 

@@ -159,7 +159,8 @@ private:
     other_ = Moved(Document().ImageData()->GetChannels(), offset_);
     if (const LayerRef layer = Document().ImageData()->GetTargetLayerRef()) {
       otherAlternate_ = layer->alternate;
-      if (channels_ & Document().ImageData()->LayerChannelMask()) otherAlternate_.channels.Clear();
+      if (channels_ & Document().ImageData()->LayerChannelMask())
+        otherAlternate_ = {.mask = otherAlternate_.mask};
       if (IsChannelInMask(Document().MaskSlot(), channels_)) otherAlternate_.mask = nullptr;
     }
     Exchange();

@@ -133,8 +133,10 @@ Piece PieceToMove(TImageView& view, MoveKind kind) {
 
 Piece PieceToTransform(TImageView& view) {
   const TImageData& image = *view.Document().ImageData();
-  return TransformsLayer(view) ? PieceOfLayers(image, {image.GetTargetLayer()})
-                               : PieceOfSelection(view, MoveKind::kPixels);
+  if (!TransformsLayer(view)) return PieceOfSelection(view, MoveKind::kPixels);
+  Piece piece = PieceOfLayers(image, {image.GetTargetLayer()});
+  piece.source = image.GetTargetLayerRef()->alternate.source;
+  return piece;
 }
 
 void SelectionState::ExchangeWith(TImageDocument& document) {

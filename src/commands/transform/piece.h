@@ -37,6 +37,8 @@ struct Piece {
   // It is one of these two.
   FloatingImageRef floating = {};
   std::vector<Channel> channels = {};
+  // Of the layer that is reshaped, if it has one: better pixels for its colours and its transparency.
+  std::shared_ptr<const LayerSource> source = {};
 };
 
 // Where it is in the rest. A channel of the photo's own lies in no layer.

@@ -4,8 +4,8 @@
 #include <optional>
 #include <utility>
 
+#include "commands/transform/layer_source.h"
 #include "commands/transform/rows/picking_rows.h"
-#include "document/image/reduced_copy.h"
 #include "document/view/image_view.h"
 #include "foundation/coordinates.h"
 #include "pixels/flat_buffer.h"
@@ -17,7 +17,7 @@ namespace {
 constexpr int64_t kMostPixelsAtOnce = 1 << 20;
 
 // From reduced pixels of the picture to those of `from`, counted from the corner of its reduced rectangle.
-rows::BackProjection BackProjectionOf(const Quad& corners, int reduction, const LongRect& from,
+rows::BackProjection BackProjectionOf(const RealQuad& corners, int reduction, const LongRect& from,
                                       int fromReduction) {
   const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(corners);
   const auto atMiddles = [&](double x, double y, double constant) {
@@ -35,10 +35,11 @@ rows::BackProjection BackProjectionOf(const Quad& corners, int reduction, const 
   return map;
 }
 
-// How many pixels of the rectangle come to one on the corners, at least.
-int ShrinkageOnto(const Quad& corners, const LongRect& rect) {
+// How many pixels of the rectangle, laid on the corners, come to one of a view with that reduction.
+int ReductionOnto(const Quad& corners, const LongRect& rect, int reduction) {
   const RealPoint sides = LongerSides(corners);
-  return std::max(static_cast<int>(std::min(rect.Height() / sides.v, rect.Width() / sides.h)), 1);
+  const double shrinkage = std::min(rect.Height() / sides.v, rect.Width() / sides.h);
+  return std::max(static_cast<int>(std::lround(reduction * shrinkage)), 1);
 }
 
 struct Warp {
@@ -118,7 +119,7 @@ void TPiecePreview::ReduceFor(const LongRect& imageRect, int reduction) {
   const bool holdsIndexes = piece_.rest->Layout().mode == ImageMode::kIndexed;
   const Reduction how = {reduction, holdsIndexes ? Reduction::kFirstOfBlock : Reduction::kMean};
   // Single pixels are picked from it, and would show thin lines with gaps.
-  const int pieceReduction = reduction * ShrinkageOnto(corners_, piece_.bounds);
+  const int pieceReduction = ReductionOnto(corners_, piece_.bounds, reduction);
   if (reduction != reduction_ || pieceReduction != pieceReduction_) {
     Piece reduced = piece_;
     const Reduction ofPiece = {pieceReduction, how.method};
@@ -142,6 +143,7 @@ void TPiecePreview::ReduceFor(const LongRect& imageRect, int reduction) {
     reduction_ = reduction;
     pieceReduction_ = pieceReduction;
   }
+  if (piece_.source) ReduceSource(how.method);
   if (restArea_.ContainsRect(imageRect)) return;
 
   const LongRect seen = View()->VisibleImageRect().Union(imageRect);
@@ -150,30 +152,63 @@ void TPiecePreview::ReduceFor(const LongRect& imageRect, int reduction) {
   restArea_ = around.Intersect(piece_.rest->Bounds());
 }
 
+void TPiecePreview::ReduceSource(Reduction::Method method) {
+  sourceCorners_.reset();
+  if (IsOnlyMoved()) return;
+  sourceCorners_ = CornersOfSource(*piece_.source, piece_.bounds, ToRealQuad(corners_));
+  if (!sourceCorners_) return;
+  const ChannelSet& channels = piece_.source->channels;
+  const int reduction = ReductionOnto(RoundQuad(*sourceCorners_), channels.Bounds(), reduction_);
+  if (reduction == std::exchange(sourceReduction_, reduction)) return;
+  reducedSource_ =
+      reduction > 1 ? ReduceChannels(channels, channels.Bounds(), {reduction, method}) : channels;
+}
+
+bool TPiecePreview::IsOnlyMoved() const {
+  return corners_ == RoundQuad(QuadFromRect(piece_.bounds + (corners_[0] - piece_.bounds.TopLeft())));
+}
+
 void TPiecePreview::Place(const std::vector<Piece::Channel>& channels,
                           const std::vector<PixelBufferRef>& twins, const LongRect& area) const {
-  const LongPoint offset = corners_[0] - piece_.bounds.TopLeft();
-  if (corners_ == RoundQuad(QuadFromRect(piece_.bounds + offset))) {
+  if (IsOnlyMoved()) {
+    const LongPoint offset = corners_[0] - piece_.bounds.TopLeft();
     const LongPoint reducedOffset = Round(ToRealPoint(offset) * (1.0 / reduction_));
     for (size_t index = 0; index < channels.size(); ++index) {
       channels[index].pixels->CopyOffsetTo(reducedOffset, *twins[index], area);
     }
     return;
   }
-  const Warp warp = {BackProjectionOf(corners_, reduction_, piece_.bounds, pieceReduction_),
-                     ReducedRect(piece_.bounds, pieceReduction_), channels, twins};
-  const LongRect covered = IntersectLongRects(area, ReducedRect(QuadBounds(corners_), reduction_));
+  LayOn(ToRealQuad(corners_), {piece_.bounds, pieceReduction_}, channels, twins, area);
+}
+
+void TPiecePreview::LayOn(const RealQuad& corners, const Grid& grid,
+                          const std::vector<Piece::Channel>& channels,
+                          const std::vector<PixelBufferRef>& twins, const LongRect& area) const {
+  const Warp warp = {BackProjectionOf(corners, reduction_, grid.bounds, grid.reduction),
+                     ReducedRect(grid.bounds, grid.reduction), channels, twins};
+  const LongRect covered = IntersectLongRects(area, ReducedRect(QuadBounds(RoundQuad(corners)), reduction_));
   std::vector<LongRect> tiles;
   for (const LongRect& tile : TTileIterator(*twins.front(), covered)) tiles.push_back(tile);
   ForEachPieceInParallel(tiles, Progress::kSilent, [&](const LongRect& tile) { warp.Draw(tile); });
 }
 
 void TPiecePreview::PlaceChannels(TImageData& image, const LongRect& area) const {
-  std::vector<PixelBufferRef> twins;
-  for (const Piece::Channel& channel : reduced_.channels) {
-    twins.push_back(PlaceInRest(image, channel));
+  std::vector<Piece::Channel> own;
+  std::vector<Piece::Channel> ofSource;
+  for (Piece::Channel channel : reduced_.channels) {
+    const bool hasSource = sourceCorners_ && reducedSource_[channel.slot];
+    if (hasSource) channel.pixels = reducedSource_[channel.slot];
+    (hasSource ? ofSource : own).push_back(std::move(channel));
   }
-  Place(reduced_.channels, twins, area);
+  const auto twinsOf = [&](const std::vector<Piece::Channel>& channels) {
+    std::vector<PixelBufferRef> twins;
+    for (const Piece::Channel& channel : channels) twins.push_back(PlaceInRest(image, channel));
+    return twins;
+  };
+  if (!own.empty()) Place(own, twinsOf(own), area);
+  if (ofSource.empty()) return;
+  LayOn(*sourceCorners_, {piece_.source->channels.Bounds(), sourceReduction_}, ofSource, twinsOf(ofSource),
+        area);
 }
 
 void TPiecePreview::PlaceFloating(TImageData& image, const LongRect& area) const {

@@ -23,6 +23,12 @@ RealQuad QuadFromRect(const LongRect& rect) {
   return {{{top, left}, {top, right}, {bottom, right}, {bottom, left}}};
 }
 
+RealQuad ToRealQuad(const Quad& quad) {
+  RealQuad real;
+  std::ranges::transform(quad, real.begin(), ToRealPoint);
+  return real;
+}
+
 Quad RoundQuad(const RealQuad& quad) {
   const auto round = [](double value) { return std::floor(value + 0.5 + kRoundingNoise); };
   Quad rounded;
@@ -78,6 +84,18 @@ bool IsQuadTooLarge(const RealQuad& quad) {
 
 RealQuad MovedQuad(RealQuad quad, RealPoint offset) {
   for (RealPoint& corner : quad) corner += offset;
+  return quad;
+}
+
+std::optional<RealQuad> QuadTakenAlong(RealQuad quad, const LongRect& rect, const RealQuad& corners) {
+  const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(corners);
+  for (RealPoint& corner : quad) {
+    const double u = (corner.h - rect.left) / rect.Width();
+    const double w = (corner.v - rect.top) / rect.Height();
+    const double depth = g * u + h * w + 1;
+    if (depth <= 0) return std::nullopt;
+    corner = {(d * u + e * w + f) / depth, (a * u + b * w + c) / depth};
+  }
   return quad;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
-#include "foundation/geometry/real_geometry.h"
 #include "pixels/transform/flip.h"
 #include "pixels/transform/perspective.h"
 
@@ -15,6 +15,7 @@ constexpr int CornerAfter(int corner, int steps = 1) {
 }
 
 RealQuad QuadFromRect(const LongRect& rect);
+RealQuad ToRealQuad(const Quad& quad);
 // Halves go up on either side of zero, so a side of whole pixels keeps its length.
 Quad RoundQuad(const RealQuad& quad);
 // The corners lie on its edges.
@@ -31,6 +32,8 @@ bool IsQuadConvex(const Quad& quad);
 bool IsQuadTooLarge(const RealQuad& quad);
 
 RealQuad MovedQuad(RealQuad quad, RealPoint offset);
+// Where it goes when `rect` goes to the corners. Nothing if it reaches beyond the horizon.
+std::optional<RealQuad> QuadTakenAlong(RealQuad quad, const LongRect& rect, const RealQuad& corners);
 // Within its bounds; `transpose` is ignored.
 RealQuad FlippedQuad(RealQuad quad, Flips flips);
 // About its centre, clockwise.

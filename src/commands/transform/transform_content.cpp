@@ -6,6 +6,7 @@
 
 #include "codes/commands/canvas.h"
 #include "codes/commands/transform.h"
+#include "commands/transform/layer_source.h"
 #include "commands/transform/piece.h"
 #include "commands/transform/pixel_mapping.h"
 #include "core/failure.h"
@@ -16,21 +17,6 @@ namespace {
 
 // A mask that goes with its layer grows to no more than so many times the canvas's width and height.
 constexpr int kMostMaskGrowth = 2;
-
-// Where `rect` goes when `reference` goes to `corners`. Nothing if it reaches beyond the horizon.
-std::optional<RealQuad> PerspectiveMapRect(const LongRect& rect, const LongRect& reference,
-                                           const Quad& corners) {
-  const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(corners);
-  RealQuad quad = QuadFromRect(rect);
-  for (RealPoint& corner : quad) {
-    const double u = (corner.h - reference.left) / reference.Width();
-    const double w = (corner.v - reference.top) / reference.Height();
-    const double depth = g * u + h * w + 1;
-    if (depth <= 0) return std::nullopt;
-    corner = {(d * u + e * w + f) / depth, (a * u + b * w + c) / depth};
-  }
-  return quad;
-}
 
 class TTransformFloatingCommand : public TImageCommand {
 public:
@@ -91,14 +77,25 @@ private:
     other_ = layer_->Clone();
     other_->TrimToContent();
     if (!other_->HasAlternate()) RaiseFailure(kErrNothingToTransform);
-    AlternateSet transformed = other_->alternate;
-    if (transformed.mask && layer_->maskLinked) {
-      const auto part = BeginProgressPart(0.3);
-      transformed.mask = TransformedMask(transformed.mask, transformed.channels.Bounds());
-    }
-    transformed.channels = Transformed(transformed.channels);
-    other_->ExchangeWithAlternate(transformed, Document().Mode());
+    if (!MoveOnly()) Reshape();
     Undo();
+  }
+
+  bool MoveOnly() {
+    const LongRect content = other_->GetBounds();
+    const LongPoint offset = RoundQuad(corners_)[0] - content.TopLeft();
+    if (RoundQuad(corners_) != RoundQuad(QuadFromRect(content + offset))) return false;
+    other_->MoveBy(offset, Document().Mode());
+    return true;
+  }
+
+  void Reshape() {
+    const LayerSource source = ReshapedSource(*other_, corners_);
+    if (PixelBufferRef& mask = other_->alternate.mask; mask && other_->maskLinked) {
+      const auto part = BeginProgressPart(0.3);
+      mask = TransformedMask(mask, other_->GetBounds());
+    }
+    ShowSource(*other_, source, Document().Mode());
   }
 
   void Undo() override {
@@ -108,24 +105,6 @@ private:
   }
 
   void Redo() override { Undo(); }
-
-  ChannelSet Transformed(ChannelSet channels) const {
-    const LongRect source = channels.Bounds();
-    ChannelMapper mapper(Document().Mode(), source, MappingOntoQuad(source, corners_),
-                         channels.CountPresent());
-    const PixelBufferRef transparency = channels[kTransparencySlot];
-    if (const PixelBufferRef mapped = mapper.MapMask(transparency, 0)) {
-      channels[kTransparencySlot] = nullptr;
-      channels = mapper.MapChannels(channels, transparency, mapped->Bounds());
-      channels[kTransparencySlot] = mapped;
-    } else {
-      for (const int slot : SlotsInMask(channels.PresenceMask())) {
-        channels[slot] =
-            NewConstantPixelBuffer(Document().GetBounds(), 8, slot == kTransparencySlot ? 0 : 255);
-      }
-    }
-    return channels;
-  }
 
   PixelBufferRef TransformedMask(const PixelBufferRef& mask, const LongRect& content) const {
     const auto [source, corners] = ReachOfMask(mask->Bounds().Union(content), content);
@@ -140,7 +119,7 @@ private:
     const int32_t longest = kMostMaskGrowth * std::max(canvas.v, canvas.h);
     for (int32_t margin = kMaxImageSide; margin > 0 && whole != content; margin /= 2) {
       const LongRect part = whole.Intersect(content.InsetByPoint({-margin, -margin}));
-      const auto corners = PerspectiveMapRect(part, content, RoundQuad(corners_));
+      const auto corners = QuadTakenAlong(QuadFromRect(part), content, ToRealQuad(RoundQuad(corners_)));
       if (!corners || IsQuadTooLarge(*corners)) continue;
       const Quad quad = RoundQuad(*corners);
       const LongPoint size = QuadBounds(quad).Size();

@@ -9,6 +9,7 @@
 #include "core/scope_guard.h"
 #include "document/formats/file_format.h"
 #include "document/image/channel_values.h"
+#include "document/image/new_layers.h"
 #include "document/saving/open_hooks.h"
 #include "document/view/image_window.h"
 #include "framework/application/application_base.h"
@@ -71,6 +72,7 @@ std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const
     duplicate->imageData_ = imageData_->Clone();
     return duplicate;
   }
+  if (const auto withoutPrompts = CopyWithoutPrompts(*this)) return withoutPrompts->Duplicate(how);
 
   const bool keepsTransparency = how == Duplication::kMerge && imageData_->AllVisibleLayersTransparent();
   const ChannelSet channels = (keepsTransparency ? GetMergedChannels() : GetFlattenedChannels()).Clone();

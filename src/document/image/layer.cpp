@@ -33,6 +33,12 @@ void ShowOnCanvas(const TLayer& layer, const AlternateSet& alternate, ImageMode 
 
 }  // namespace
 
+LayerSource LayerSource::MovedBy(LongPoint offset) const {
+  LayerSource moved = *this;
+  for (RealPoint& corner : moved.corners) corner += ToRealPoint(offset);
+  return moved;
+}
+
 TLayer::TLayer() = default;
 TLayer::~TLayer() = default;
 
@@ -61,7 +67,7 @@ LayerRef TLayer::Clone() const {
   clone->placeInFile = placeInFile;
   clone->channels = channels.Clone();
   clone->mask = CloneIfThere(mask);
-  clone->alternate = {alternate.channels.Clone(), CloneIfThere(alternate.mask)};
+  clone->alternate = {alternate.channels.Clone(), CloneIfThere(alternate.mask), alternate.source};
   return clone;
 }
 
@@ -113,5 +119,6 @@ void TLayer::MoveBy(LongPoint offset, ImageMode mode) {
     moved.channels[slot] = NewMovedPixelBuffer(*moved.channels[slot], offset);
   }
   if (moved.mask && maskLinked) moved.mask = NewMovedPixelBuffer(*moved.mask, offset);
+  if (moved.source) moved.source = std::make_shared<const LayerSource>(moved.source->MovedBy(offset));
   ExchangeWithAlternate(moved, mode);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -7,6 +8,7 @@
 
 #include "core/counted.h"
 #include "document/image/layer_info.h"
+#include "foundation/geometry/real_geometry.h"
 #include "graphics/colors/color_spec.h"
 #include "pixels/channel_set.h"
 
@@ -41,10 +43,21 @@ struct LayerAttributes {
   friend bool operator==(const LayerAttributes&, const LayerAttributes&) = default;
 };
 
-// A layer's pixels at their full extent, which may reach beyond the canvas. Either part may be absent.
-struct AlternateSet {
+// The pixels that a layer had before it was scaled or turned. They are often many more, as those of a photo
+// on a card: made large again, it is as sharp as at first.
+struct LayerSource {
+  LayerSource MovedBy(LongPoint offset) const;
+
   ChannelSet channels;  // the colour channels and the transparency, all with the same bounds
-  PixelBufferRef mask;
+  // Where the top left, top right, bottom right and bottom left of those bounds lie in the image.
+  std::array<RealPoint, 4> corners;
+};
+
+// A layer's pixels at their full extent, which may reach beyond the canvas. Each part may be absent.
+struct AlternateSet {
+  ChannelSet channels = {};  // the colour channels and the transparency, all with the same bounds
+  PixelBufferRef mask = {};
+  std::shared_ptr<const LayerSource> source = {};
 
   friend bool operator==(const AlternateSet&, const AlternateSet&) = default;
 };

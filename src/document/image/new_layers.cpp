@@ -28,6 +28,17 @@ ChannelSet MovedContent(const TLayer& layer, const LayerCopyOptions& options) {
   return content;
 }
 
+std::shared_ptr<const LayerSource> MovedSource(const TLayer& layer, const LayerCopyOptions& options) {
+  if (!layer.alternate.source) return nullptr;
+  LayerSource source = layer.alternate.source->MovedBy(options.offset);
+  if (options.convert) {
+    const PixelBufferRef transparency = source.channels[kTransparencySlot];
+    source.channels = options.convert(source.channels);
+    source.channels[kTransparencySlot] = transparency;
+  }
+  return std::make_shared<const LayerSource>(std::move(source));
+}
+
 }  // namespace
 
 LayerRef NewLayerForDocument(const TImageDocument& document, const LayerInfo& info, LayerChannelKinds kinds) {
@@ -56,6 +67,7 @@ LayerRef CopyForDocument(const TLayer& layer, const TImageDocument& target, cons
   if (content[0] && content.PresenceMask() != copy->channels.PresenceMask()) FailProgramError();
   for (const int slot : SlotsInMask(content.PresenceMask())) content[slot]->CopyAllTo(*copy->channels[slot]);
   if (!canvas.ContainsRect(content.Bounds())) copy->alternate.channels = content;
+  copy->alternate.source = MovedSource(layer, options);
 
   if (const LongRect bounds = layer.GetMaskBounds(); !bounds.IsEmpty()) {
     const PixelBufferRef mask = MovedCopy(*layer.GetFullPixels().mask, bounds, options.offset);
@@ -75,4 +87,17 @@ ColorFill ClassifyColorFill(const TLayer& layer) {
     }
   }
   return ColorFill::kCaptionColor;
+}
+
+std::unique_ptr<TImageDocument> CopyWithoutPrompts(const TImageDocument& document) {
+  const auto showsPrompt = [](const LayerEntry& entry) {
+    const TLayer& layer = *entry.layer;
+    return layer.visible && layer.HasPlacementRect() && ClassifyColorFill(layer) == ColorFill::kCaptionColor;
+  };
+  if (std::ranges::none_of(document.ImageData()->Layers(), showsPrompt)) return nullptr;
+  auto copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
+  for (const LayerEntry& entry : copy->ImageData()->Layers()) {
+    if (showsPrompt(entry)) entry.layer->visible = false;
+  }
+  return copy;
 }

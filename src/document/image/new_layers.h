@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "document/image/layer.h"
 
@@ -31,3 +32,7 @@ enum class ColorFill { kNone, kCaptionColor, kOther };
 // Whether all that shows of a layer with transparency has the colour of its caption: an empty place on a
 // page.
 ColorFill ClassifyColorFill(const TLayer& layer);
+
+// A copy that doesn't show the words in its empty places, as everybody but the program itself shall see it.
+// Null if it shows none.
+std::unique_ptr<TImageDocument> CopyWithoutPrompts(const TImageDocument& document);

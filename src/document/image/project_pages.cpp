@@ -51,6 +51,17 @@ bool HasProjectPages(const TImageDocument& document) {
   return !ProjectOf(document).Panels().empty();
 }
 
+void ShowSideAt(TImageDocument& card, LongPoint pixel) {
+  const std::span<const ProjectPanel> panels = ProjectOf(card).Panels();
+  const auto side = std::ranges::find_if(panels, [&](const ProjectPanel& panel) {
+    return ConvertPointRectToPixels(panel.rect, card).ContainsPoint(pixel);
+  });
+  if (side == panels.end()) return;
+  const auto changed = std::make_shared<TProjectPageList>(ProjectOf(card));
+  changed->SetCurrentPanel(static_cast<int>(side - panels.begin()));
+  card.Properties().projectPages = changed;
+}
+
 LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& document) {
   const AffineMatrix toPixels = PointsToPixels(document.Resolution());
   const auto pixel = [&](LongPoint at) {

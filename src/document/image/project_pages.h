@@ -62,6 +62,8 @@ public:
   int GetCurrentPanel() const { return current_; }
   // An index without a panel is ignored.
   void SetCurrentPanel(int index);
+  // For as many others.
+  void ExchangePanels(std::vector<ProjectPanel>& others) { panels_.swap(others); }
 
   // At least 1.
   int LastPageNumber() const;
@@ -82,6 +84,9 @@ private:
 const TProjectPageList& ProjectOf(const TImageDocument& document);
 bool IsTemplateProject(const TImageDocument& document);
 bool HasProjectPages(const TImageDocument& document);
+
+// Makes the side current on which that pixel lies, if there is one. Its windows follow with the next menus.
+void ShowSideAt(TImageDocument& card, LongPoint pixel);
 
 // From 16.16 points; cut to the image.
 LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& document);

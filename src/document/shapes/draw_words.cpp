@@ -163,8 +163,9 @@ LayerRef NewLayerOfWords(const TImageDocument& document, const TPathList& words)
 }
 
 std::unique_ptr<TImageDocument> CopyWithWordsAsPixels(const TImageDocument& document) {
-  if (!HasTextItems(document)) return nullptr;
-  auto copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
+  auto copy = CopyWithoutPrompts(document);
+  if (!HasTextItems(document)) return copy;
+  if (!copy) copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
   copy->Properties().paths = nullptr;
   const TPathListRef paths = ShownPaths(document);
   if (!paths) return copy;

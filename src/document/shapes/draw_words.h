@@ -45,5 +45,6 @@ void DrawRealTextItems(const TImageDocument& document, platform::Image& image, c
 LayerRef NewLayerOfWords(const TImageDocument& document, const TPathList& words);
 
 // Without shapes, and as it looks: a flat photo has the words painted in, one with layers has them in a new
-// top layer. Null when it has no words. It costs by the words, and Escape cancels.
+// top layer. What stands in a page's empty places for photos is left out. Null when it has no words at all.
+// It costs by the words, and Escape cancels.
 std::unique_ptr<TImageDocument> CopyWithWordsAsPixels(const TImageDocument& document);

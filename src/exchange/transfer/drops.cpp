@@ -62,13 +62,13 @@ void LayOnPhoto(const platform::Drop& drop, TImageView& view) {
   Application().PerformQueuedCommands();
 
   ClipboardImageRef image = NewClipboardImageView(*ReadDropped(drop));
+  LayerPaste paste = {kCmdPlacePhoto, AddLayerRequest{}, LongRect::At(pixel, {})};
   if (!drop.files.empty()) {
     const auto place = view.TargetsComposite() ? ChoosePlaceForDrop(view.Document(), pixel) : std::nullopt;
     if (place) return DispatchEvent(NewFillPlaceCommand(kCmdPlacePhoto, view, image, *place));
-    const TProgressTask task(kCmdPlacePhoto);
-    image = ReducedToFit(image, MiddleHalfOf(view.Document()).Size());
+    paste.room = MiddleHalfOf(view.Document()).Size();
   }
-  PasteAndPickLayer(view, image, {kCmdPlacePhoto, AddLayerRequest{}, LongRect::At(pixel, {})});
+  PasteAndPickLayer(view, image, paste);
 }
 
 }  // namespace

@@ -21,6 +21,9 @@ inline constexpr int kColorTableSize = 3 * 256;
 
 enum class Compression : uint16_t { kRaw = 0, kPacked = 1 };
 
+// Names the section of the sources, as others may have put something else in its place.
+inline constexpr FourCharCode kSourcesSignature = "7QLS"_code;
+
 // Of a layer's channels. Its colours count from 0.
 inline constexpr int16_t kTransparencyId = -1;
 inline constexpr int16_t kMaskId = -2;

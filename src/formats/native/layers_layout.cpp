@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "codes/formats/native.h"
+#include "commands/transform/quad.h"
 #include "document/formats/document_resources.h"
 #include "document/image/image_document.h"
 #include "formats/native/stored_image.h"
@@ -35,6 +36,7 @@ public:
     const int64_t end = EnterSection(reader_, reader_.GetLength());
     if (Before(end) >= kLengthSize) ReadLayers(EnterSection(reader_, end));
     if (Before(end) >= kLengthSize) ReadMaskDisplay(EnterSection(reader_, end));
+    if (Before(end) >= kLengthSize) ReadSources(EnterSection(reader_, end));
     LeaveSection(reader_, end);
     ReadMergedImage();
   }
@@ -172,6 +174,36 @@ private:
       for (StoredLayer& layer : image_.layers) layer.attributes.maskInverted = kind == 0;
     }
     LeaveSection(reader_, end);
+  }
+
+  void ReadSources(int64_t end) {
+    if (Before(end) < kLengthSize || reader_.ReadCode() != kSourcesSignature)
+      return LeaveSection(reader_, end);
+    for (int count = reader_.ReadUnsignedShort(); count > 0; --count) {
+      const int layer = reader_.ReadUnsignedShort();
+      Demand(layer < std::ssize(image_.layers));
+      image_.layers[layer].source = ReadSource(end);
+    }
+    LeaveSection(reader_, end);
+  }
+
+  StoredSource ReadSource(int64_t sourcesEnd) {
+    StoredSource source;
+    for (RealPoint& corner : source.corners)
+      corner = {FixedToReal(reader_.ReadLong()), FixedToReal(reader_.ReadLong())};
+    Demand(IsQuadConvex(RoundQuad(source.corners)) && !IsQuadTooLarge(source.corners));
+
+    const int64_t end = EnterSection(reader_, sourcesEnd);
+    source.position = reader_.GetPosition();
+    source.length = Before(end);
+    LeaveSection(reader_, end);
+    if (!reader_.ReadBoolean()) return source;
+
+    const LongRect bounds = LongRect::OfSize(reader_.ReadLongPoint());
+    Demand(IsStorable(bounds));
+    source.transparency = std::move(ReadRowTable(reader_, {&bounds, 1}, 8).front());
+    PlaceRows(*source.transparency, reader_, sourcesEnd);
+    return source;
   }
 
   // The layers make its colours and its transparency anew.

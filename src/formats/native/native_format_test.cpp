@@ -97,6 +97,29 @@ TEST_F(NativeFormatTest, LayersComeBackWithAllThatIsSetOnThem) {
   }
 }
 
+TEST_F(NativeFormatTest, AReducedLayerComesBackWithItsSource) {
+  for (const bool isOpaque : {true, false}) {
+    const auto document = NewNoiseDocument({60, 80});
+    const LongRect bounds = {-5, 7, 295, 407};
+    LayerSource source = {.channels = {}, .corners = {{{10.5, 20}, {10.5, 60}, {40.5, 60}, {40.5, 20}}}};
+    for (int slot = 0; slot < 3; ++slot)
+      source.channels[slot] = NewBufferOf(bounds, [=](LongPoint at) { return uint8_t(at.h / 2 + 9 * slot); });
+    source.channels[kTransparencySlot] = NewConstantPixelBuffer(bounds, 8, 255);
+    if (!isOpaque) source.channels[kTransparencySlot]->FillRect({20, 30, 100, 200}, 77);
+    AddSolidLayer(*document, 255, {10, 20, 40, 60}).alternate.source =
+        std::make_shared<const LayerSource>(source);
+    ExpectToComeBack(*document);
+
+    const auto opened = OpenPhoto(path);
+    const auto& read = opened->ImageData()->GetLayerRef(1)->alternate.source;
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->corners, source.corners);
+    EXPECT_EQ(read->channels.Bounds().Size(), bounds.Size());
+    EXPECT_NEAR(read->channels[2]->GetPixel({150, 100}), 53 + 18, 2);
+    EXPECT_EQ(read->channels[kTransparencySlot]->GetPixel({50, 50}), isOpaque ? 255 : 77);
+  }
+}
+
 TEST_F(NativeFormatTest, RowsCrossTheSeamsOfTiles) {
   const auto document = NewNoiseDocument({300, 500}, 1, {ImageMode::kGreyscale, 8, 2});
   document->GetChannelRef(0)->FillRect({10, 0, 290, 400}, 3);
@@ -150,6 +173,11 @@ TEST_F(NativeFormatTest, ThePreviewShowsTheMergedImageInItsColours) {
 
 TEST_F(NativeFormatTest, AFileThatIsCutOrHasAByteChangedOpensOrIsRefused) {
   const auto document = NewLayeredDocument({3, 12}, 1, {ImageMode::kGreyscale, 8, 2});
+  LayerSource source = {.channels = {}, .corners = {{{0, 0}, {0, 8}, {2, 8}, {2, 0}}}};
+  for (const int slot : {0, kTransparencySlot})
+    source.channels[slot] = NewBufferOf({0, 0, 4, 16}, Noise(slot));
+  document->ImageData()->GetLayerRef(kMaskedLayer)->alternate.source =
+      std::make_shared<const LayerSource>(source);
   TDiskFile whole = TDiskFile::NewScratchFile(folder.Path());
   GetFileFormatAt(kNativeFormatId)->WriteDocument(*document, whole);
   std::vector<uint8_t> bytes(whole.GetDataSize());

@@ -5,6 +5,8 @@
 #include <limits>
 
 #include "codes/formats/native.h"
+#include "commands/transform/quad.h"
+#include "document/formats/jpeg_streams.h"
 #include "document/image/image_document.h"
 #include "formats/native/file_header.h"
 #include "formats/native/stored_rows.h"
@@ -16,6 +18,9 @@ namespace native {
 namespace {
 
 constexpr double kShareOfMeasuring = 0.3;
+constexpr double kShareOfSources = 0.5;
+// No eye finds a difference, and a photo of 24 megapixels takes some 15 MB.
+constexpr int kQualityOfSources = 7;
 constexpr int kWordSize = 2;
 
 struct ChannelToWrite {
@@ -26,6 +31,44 @@ struct ChannelToWrite {
   int16_t id = 0;  // in a layer
 };
 using ChannelsToWrite = std::vector<ChannelToWrite>;
+
+struct SourceToWrite {
+  int layer;
+  const LayerSource* source;
+  ChannelsToWrite transparency;  // none where all is opaque
+};
+
+// Whether the layer shows less than its source holds. Otherwise its own pixels do as well.
+bool IsReduced(const LayerSource& source) {
+  constexpr double kLeastReduction = 1.1;
+  const LongPoint size = source.channels.Bounds().Size();
+  const RealPoint shown = LongerSides(RoundQuad(source.corners)) * kLeastReduction;
+  return size.v > shown.v || size.h > shown.h;
+}
+
+bool IsSourceStorable(const LayerSource& source, ImageMode mode) {
+  constexpr int32_t kFarthest = 0x7FFF;
+  const bool isNear = LongRect{-kFarthest, -kFarthest, kFarthest, kFarthest}.ContainsRect(
+      QuadBounds(RoundQuad(source.corners)));
+  return isNear && (mode == ImageMode::kRGB || mode == ImageMode::kGreyscale);
+}
+
+std::vector<SourceToWrite> SourcesOf(const TImageDocument& document) {
+  std::vector<SourceToWrite> sources;
+  const TLayerList& layers = document.ImageData()->Layers();
+  for (int index = 0; index < std::ssize(layers); ++index) {
+    const LayerSource* source = layers[index].layer->alternate.source.get();
+    if (!source || !IsReduced(*source) || !IsSourceStorable(*source, document.Mode())) continue;
+    SourceToWrite& added = sources.emplace_back(SourceToWrite{index, source, {}});
+    const PixelBufferRef& transparency = source->channels[kTransparencySlot];
+    const LongRect& bounds = transparency->Bounds();
+    if (!transparency->IsFilledWith(255)) {
+      added.transparency.push_back({NewMovedPixelBuffer(*transparency, LongPoint{} - bounds.TopLeft()),
+                                    {LongRect::OfSize(bounds.Size())}});
+    }
+  }
+  return sources;
+}
 
 // What lies too far out for a file is cut off at the canvas.
 LongRect StorableRect(const LongRect& rect, const LongRect& canvas) {
@@ -74,6 +117,7 @@ public:
       : document_(document), image_(*document.ImageData()), mergedKind_(merged), file_(file), writer_(file) {
     for (const LayerEntry& entry : image_.Layers())
       layers_.push_back(ChannelsOfLayer(*entry.layer, document));
+    sources_ = SourcesOf(document);
     merged_ = MergedChannels(document, merged);
   }
 
@@ -88,6 +132,7 @@ public:
       if (layers_.empty()) return;
       WriteSection([&] { WriteLayers(); });
       WriteSection([&] { WriteMaskDisplay(); });
+      if (!sources_.empty()) WriteSection([&] { WriteSources(); });
     });
     LeaveRoomFor(merged_);
     writer_.Flush();
@@ -99,6 +144,10 @@ private:
     std::vector<RowTransfer> transfers;
     for (ChannelsToWrite& layer : layers_) {
       for (ChannelToWrite& channel : layer) transfers.push_back({&channel.rows, channel.pixels});
+    }
+    for (SourceToWrite& source : sources_) {
+      for (ChannelToWrite& channel : source.transparency)
+        transfers.push_back({&channel.rows, channel.pixels});
     }
     for (ChannelToWrite& channel : merged_) transfers.push_back({&channel.rows, channel.pixels});
     return transfers;
@@ -202,6 +251,34 @@ private:
     writer_.WriteZeros(1);
   }
 
+  void WriteSources() {
+    const auto part = BeginProgressPart(kShareOfSources);
+    writer_.WriteCode(kSourcesSignature);
+    writer_.WriteShort(static_cast<uint16_t>(sources_.size()));
+    for (int done = 0; SourceToWrite & each : sources_) {
+      const auto step = BeginProgressStep(done++, std::ssize(sources_));
+      writer_.WriteShort(static_cast<uint16_t>(each.layer));
+      for (const RealPoint corner : each.source->corners) {
+        writer_.WriteLong(RealToFixed(corner.v));
+        writer_.WriteLong(RealToFixed(corner.h));
+      }
+      WriteSection([&] { WriteJPEG(each.source->channels); });
+      writer_.WriteBoolean(!each.transparency.empty());
+      if (each.transparency.empty()) continue;
+      writer_.WriteLongPoint(each.transparency.front().rows.rect.Size());
+      LeaveRoomFor(each.transparency);
+    }
+  }
+
+  void WriteJPEG(const ChannelSet& channels) {
+    const LongPoint size = channels.Bounds().Size();
+    TJPEGOutputStream stream(writer_, {.quality = kQualityOfSources,
+                                       .columns = size.h,
+                                       .rows = size.v,
+                                       .components = document_.CountColorChannels()});
+    stream.WriteImage(channels);
+  }
+
   // Writes what the channels share, their compression and the sizes of their rows, and gives the rows a
   // place.
   void LeaveRoomFor(std::span<ChannelToWrite> channels) {
@@ -222,6 +299,7 @@ private:
   TDiskFile& file_;
   TByteWriter writer_;
   std::vector<ChannelsToWrite> layers_;
+  std::vector<SourceToWrite> sources_;
   ChannelsToWrite merged_;
 };
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "codes/formats/native.h"
+#include "document/formats/jpeg_streams.h"
 #include "document/image/image_document.h"
+#include "foundation/files/disk_file.h"
 
 namespace native {
 namespace {
@@ -53,6 +55,45 @@ LayerRef NewBlankLayer(const StoredLayer& stored, const LongRect& canvas, ImageM
   return layer;
 }
 
+// So few bytes can't be the colours of so many pixels.
+void RefuseBlownUpSource(const StoredSource& stored, LongPoint size) {
+  constexpr int64_t kMostPixelsPerByte = 256;
+  Demand(int64_t{size.v} * size.h <= stored.length * kMostPixelsPerByte);
+}
+
+std::shared_ptr<const LayerSource> LoadSource(const TDiskFile& file, StoredSource& stored, ImageMode mode) {
+  std::vector<uint8_t> bytes(stored.length);
+  file.ReadData(stored.position, bytes);
+  TJPEGInputStream stream(bytes);
+  const LongRect bounds = LongRect::OfSize(stream.StoredSize());
+  Demand(stream.GetHeader().info.components == ColorChannelCountForMode(mode));
+  Demand(!stored.transparency || stored.transparency->rect == bounds);
+  RefuseBlownUpSource(stored, bounds.Size());
+
+  ChannelSet channels = ChannelSet::Allocate(CompositeMaskForMode(mode), bounds);
+  stream.ReadImage(channels, {});
+  channels[kTransparencySlot] = NewConstantPixelBuffer(bounds, 8, 255);
+  if (stored.transparency) {
+    const RowTransfer transfer = {&*stored.transparency, channels[kTransparencySlot]};
+    Demand(ReadRows(file, {&transfer, 1}));
+  }
+  return std::make_shared<const LayerSource>(LayerSource{channels, stored.corners});
+}
+
+// A damaged source is left out: the layer has its pixels.
+bool LoadSources(const TDiskFile& file, StoredImage& image, const std::vector<LayerRef>& layers) {
+  bool isSound = true;
+  for (size_t index = 0; index < layers.size(); ++index) {
+    std::optional<StoredSource>& stored = image.layers[index].source;
+    if (!stored || !layers[index]->HasTransparency()) continue;
+    const auto failure =
+        Protect([&] { layers[index]->alternate.source = LoadSource(file, *stored, image.layout.mode); });
+    if (failure && (failure->code == kErrOutOfMemory || failure->code == kErrSilent)) throw *failure;
+    isSound &= !failure;
+  }
+  return isSound;
+}
+
 void CopyAlternateToCanvas(TLayer& layer, const LongRect& canvas) {
   const auto copy = [&](const PixelBufferRef& from, const PixelBufferRef& to) {
     if (from && from->Bounds().Overlaps(canvas)) from->CopyToRect(*to, from->Bounds().Intersect(canvas));
@@ -91,7 +132,8 @@ bool LoadImage(const TDiskFile& file, StoredImage& image, TImageDocument& docume
       transfers.push_back({&rows, slot == kLayerMaskSlot ? full.mask : full.channels[slot]});
     }
   }
-  const bool isSound = ReadRows(file, transfers);
+  bool isSound = ReadRows(file, transfers);
+  isSound &= LoadSources(file, image, layers);
 
   for (int index = 0; index < std::ssize(layers); ++index) {
     CopyAlternateToCanvas(*layers[index], image.Bounds());

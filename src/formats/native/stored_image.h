@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <set>
 #include <vector>
@@ -12,6 +13,13 @@
 class TImageDocument;
 
 namespace native {
+
+struct StoredSource {
+  std::array<RealPoint, 4> corners;
+  int64_t position = 0;  // of the colours, as a JPEG file
+  int64_t length = 0;
+  std::optional<StoredRows> transparency = {};
+};
 
 struct StoredChannel {
   int slot;  // of a layer also kTransparencySlot or kLayerMaskSlot
@@ -30,6 +38,7 @@ struct StoredLayer {
   LongRect maskRect;
   uint8_t aroundMask = 255;
   std::vector<StoredChannel> channels;
+  std::optional<StoredSource> source;
 };
 
 // All that a file says, in any layout, and where its pixels are. It has been held against the length of the

@@ -8,7 +8,6 @@
 
 #include "codes/pixels.h"
 #include "core/failure.h"
-#include "foundation/geometry/real_geometry.h"
 #include "foundation/progress/progress.h"
 #include "pixels/transform/kernels.h"
 #include "pixels/transform/line_pass.h"
@@ -123,10 +122,7 @@ void ProjectiveAxisPass(const TPixelBuffer& source, TPixelBuffer& destination, c
 
 }  // namespace
 
-Projection ProjectionOnto(const Quad& corners) {
-  std::array<RealPoint, 4> p;
-  std::ranges::transform(corners, p.begin(), ToRealPoint);
-
+Projection ProjectionOnto(const std::array<RealPoint, 4>& p) {
   double g = 0;
   double h = 0;
   if (const RealPoint skew = p[0] - p[1] + p[2] - p[3]; skew != RealPoint{}) {
@@ -143,7 +139,9 @@ Projection ProjectionOnto(const Quad& corners) {
 void MapChannelToQuad(const TPixelBuffer& source, TPixelBuffer& destination, const Quad& corners,
                       SourceSampling sampling) {
   const auto [from, to, arranged] = BestArrangement(source.Bounds(), destination.Bounds(), corners);
-  const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(arranged);
+  std::array<RealPoint, 4> places;
+  std::ranges::transform(arranged, places.begin(), ToRealPoint);
+  const auto [a, b, c, d, e, f, g, h] = ProjectionOnto(places);
   const double width = to.Length();
   const LineMapping across{.numerator = {{-h, -1}, {b, c}}, .denominator = {{0, g}, {0, -a}}};
   const LineMapping down{.numerator = {{0, a - g * c}, {width * (g * f - d), c * d - a * f}},

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/geometry.h"
+#include "foundation/geometry/real_geometry.h"
 #include "pixels/transform/interpolation.h"
 
 class TPixelBuffer;
@@ -17,7 +17,7 @@ struct Projection {
 };
 
 // Fails as the next one does.
-Projection ProjectionOnto(const Quad& corners);
+Projection ProjectionOnto(const std::array<RealPoint, 4>& corners);
 
 // Maps all of the source onto the quadrilateral, in perspective, and fills the rest of the destination with
 // what lies beyond the source. Fails with kErrFlatQuadrilateral when no perspective gives those corners.

@@ -84,13 +84,8 @@ void AddLayersAtResolution(const TImageDocument& source, TImageData& print, cons
 }  // namespace
 
 std::unique_ptr<TImageDocument> CopyForPrinting(const TImageDocument& document) {
-  auto copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
-  for (const LayerEntry& entry : copy->ImageData()->Layers()) {
-    TLayer& layer = *entry.layer;
-    if (layer.HasPlacementRect() && ClassifyColorFill(layer) == ColorFill::kCaptionColor)
-      layer.visible = false;
-  }
-  return copy;
+  auto copy = CopyWithoutPrompts(document);
+  return copy ? std::move(copy) : document.Duplicate(TImageDocument::Duplication::kKeepLayers);
 }
 
 std::unique_ptr<TImageDocument> MakePrintDocumentLike(const TImageDocument& source, LongPoint size) {

@@ -110,7 +110,7 @@ void TQLActivity::LeaveFirstStep() const {
   if (RefuseUnfinishedActivity(photo)) RaiseFailure(kErrSilent);
   const OthersClosed others =
       row_.firstStepCheck == FirstStepCheck::kKeepFront ? PutAwayOtherPhotos(&photo) : OthersClosed::kNone;
-  if (others == OthersClosed::kUnchanged) PostTip(kTipUnchangedClosed);
+  if (others == OthersClosed::kUnchanged) PostTip(kTipSavedClosed);
   if (Application().Documents().All().size() > 1) PostTip(kTipSeveralPhotos);
 
   const bool mergesWords = row_.flattening == FirstStepFlattening::kMergeWithWords && HasTextItems(photo);

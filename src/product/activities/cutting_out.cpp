@@ -13,7 +13,6 @@
 #include "commands/selection/selection_commands.h"
 #include "document/saving/file_events.h"
 #include "document/view/image_view.h"
-#include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "product/activities/layer_work.h"
@@ -56,12 +55,9 @@ std::optional<int> FindCutOut(const TImageView& view) {
 
 void PasteCutOut(TImageView& scene, ClipboardImageRef cutOut) {
   const LongRect bounds = scene.Document().GetBounds();
-  {
-    const TProgressTask task(kCmdCutOut);
-    cutOut = ReducedToFit(cutOut, bounds.Size());
-  }
   const AddLayerRequest layer = {LayerInfo{GetIndexedString(kTextCutOutLayer)}};
-  DispatchEvent(NewPasteLayerCommand(scene, std::move(cutOut), {.newLayer = layer, .target = bounds}));
+  DispatchEvent(NewPasteLayerCommand(scene, std::move(cutOut),
+                                     {.newLayer = layer, .target = bounds, .room = bounds.Size()}));
 }
 
 }  // namespace

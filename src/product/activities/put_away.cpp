@@ -41,5 +41,5 @@ void PutAwayAllPhotos() {
   if (photos.size() == 1 && photos.front()->NeedsSaving()) return AskAndClose(*photos.front());
   const bool someAreUnchanged = !std::ranges::all_of(photos, &TImageDocument::NeedsSaving);
   PutAwayOtherPhotos(nullptr);
-  if (someAreUnchanged) PostTip(kTipUnchangedClosed);
+  if (someAreUnchanged) PostTip(kTipSavedClosed);
 }

@@ -14,7 +14,6 @@
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
 #include "foundation/files/paths.h"
-#include "foundation/progress/progress.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "framework/windows/alert.h"
@@ -27,11 +26,7 @@ void AddAsLayer(TImageView& view, ClipboardImageRef image, const LongRect& room)
     AlertNotice(kAlertCannotAddLayer);
     RaiseFailure(kErrSilent);
   }
-  {
-    const TProgressTask task(kCmdPlacePhoto);
-    image = ReducedToFit(image, room.Size());
-  }
-  PasteAndPickLayer(view, std::move(image), {kCmdPlacePhoto, AddLayerRequest{}, room});
+  PasteAndPickLayer(view, std::move(image), {kCmdPlacePhoto, AddLayerRequest{}, room, room.Size()});
 }
 
 void ReadAndPlace(const std::filesystem::path& file,
@@ -42,6 +37,12 @@ void ReadAndPlace(const std::filesystem::path& file,
   Application().MarkMenusStale();
   WithFailureMessage(FailureMessage::ForCommand(kCmdPlacePhoto), ReduceToFileName(file),
                      [&] { place(*ActiveImageView(), NewClipboardImageView(*ReadPhotoToPlace(file))); });
+}
+
+// A place may reach over the rim of its side.
+LongPoint MiddleOfPlace(const TLayer& layer, const TImageDocument& document) {
+  const LongRect place = GetPlacementRect(layer, document);
+  return place.TopLeft() + LongPoint{place.Height() / 2, place.Width() / 2};
 }
 
 // Further files go into the next free places.
@@ -63,13 +64,15 @@ void PlacePhoto(const std::filesystem::path& file) {
 
 void PlacePhotoInProject(const std::filesystem::path& file, std::optional<int> layer) {
   ReadAndPlace(file, [&](TImageView& view, ClipboardImageRef image) {
-    const TImageDocument& page = view.Document();
+    TImageDocument& page = view.Document();
     if (!layer) layer = FindPlaceholderLayer(page);
     if (layer && ConfirmPlace(page, *layer)) {
+      ShowSideAt(page, MiddleOfPlace(*page.ImageData()->GetLayerRef(*layer), page));
       DispatchEvent(NewFillPlaceCommand(kCmdPlacePhoto, view, std::move(image), *layer));
     } else {
       AddAsLayer(view, std::move(image), MiddleHalfOf(page));
     }
+    Application().MarkMenusStale();
     PhotoPlaced().Emit(view);
   });
 }
@@ -82,15 +85,17 @@ std::optional<int> FindPlaceholderLayer(const TImageDocument& document) {
   const LongRect side = ShownSide(document);
   const TLayerList& layers = document.ImageData()->Layers();
   std::optional<int> taken;
+  std::optional<int> freeElsewhere;
   for (int index = 0; index < std::ssize(layers); ++index) {
-    // A place may reach over the rim of its side.
-    const LongRect place = GetPlacementRect(*layers[index].layer, document);
-    const LongPoint middle = place.TopLeft() + LongPoint{place.Height() / 2, place.Width() / 2};
-    if (place.IsEmpty() || !side.ContainsPoint(middle)) continue;
-    if (ClassifyColorFill(*layers[index].layer) != ColorFill::kOther) return index;
-    if (!taken) taken = index;
+    const TLayer& layer = *layers[index].layer;
+    if (!layer.HasPlacementRect()) continue;
+    const bool isShown = side.ContainsPoint(MiddleOfPlace(layer, document));
+    const bool isFree = ClassifyColorFill(layer) != ColorFill::kOther;
+    if (isShown && isFree) return index;
+    if (isShown && !taken) taken = index;
+    if (isFree && !freeElsewhere) freeElsewhere = index;
   }
-  return taken;
+  return freeElsewhere ? freeElsewhere : taken;
 }
 
 void InstallPlacing(Features& features) {

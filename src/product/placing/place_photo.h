@@ -14,14 +14,16 @@ class TImageView;
 
 // As a new layer, no larger than the photo that it lies on.
 void PlacePhoto(const std::filesystem::path& file);
-// Into the place that this layer keeps for a photo, or else into the first free one of the page. Where all
-// are taken, the user is asked. Without such a place it becomes a new layer in the middle half.
+// Into the place that this layer keeps for a photo, or else into the next free one of the page. Where all
+// are taken, the user is asked. Without such a place it becomes a new layer in the middle half. The side of a
+// card that it fills is shown.
 void PlacePhotoInProject(const std::filesystem::path& file, std::optional<int> layer = {});
 
 // After PlacePhotoInProject, and after a file has been dropped on a photo.
 Signal<TImageView&>& PhotoPlaced();
 
-// The lowest layer with a free place on the side that is shown; if all are taken, the lowest of those.
+// The lowest layer with a free place on the side that is shown, or else on any other. If all are taken, the
+// lowest of the side that is shown.
 std::optional<int> FindPlaceholderLayer(const TImageDocument& document);
 
 // A click on an empty place asks for its photo.

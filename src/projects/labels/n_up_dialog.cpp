@@ -6,6 +6,7 @@
 #include "codes/pixels.h"
 #include "codes/projects/labels.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "foundation/files/volumes.h"
@@ -95,6 +96,8 @@ public:
     form_.Choice(kAcrossPopup, lastColumn_).OnChange([this] { ShowSheet(); });
     form_.Choice(kDownPopup, lastRow_).OnChange([this] { ShowSheet(); });
     form_.Label("sta2"_code, PaperText);
+    form_.Label("once"_code,
+                [this] { return IsFoldedCardAlone() ? GetIndexedString(kTextFoldedCardFitsOnce) : ""; });
     form_.Button("ptyp"_code, [this] {
       if (RunLabelSheetDialog()) FollowPaper();
     });
@@ -133,6 +136,10 @@ private:
     const double ratio = form_.Dialog().Port().Grid().Ratio();
     form_.Get<TQLNUpPreview>("prvw"_code)
         .ShowSheet({handler_.Document(), page, Layout(), ratio}, page, choices_.labels);
+  }
+
+  bool IsFoldedCardAlone() const {
+    return choices_.largest == LongPoint{1, 1} && ProjectOf(handler_.Document()).PanelsOnPage(1).size() > 1;
   }
 
   bool CheckRoomOnDisk() const {

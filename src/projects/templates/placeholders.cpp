@@ -84,6 +84,6 @@ void RenderPlaceholderPrompt(TLayer& layer, const TImageDocument& document) {
   channels[kTransparencySlot] =
       ChannelCoveredBy(PromptOutline(placement.captionText, place, document.Resolution()), bounds);
   layer.channels = channels;
-  layer.alternate.channels.Clear();
+  layer.alternate = {.mask = layer.alternate.mask};
   layer.info.opacity = 255;
 }

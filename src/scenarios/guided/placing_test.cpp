@@ -1,9 +1,12 @@
 // A photo from a file goes into the places of a page.
 
 #include "app/testing/editor_fixture.h"
+#include "commands/canvas/resize_commands.h"
 #include "commands/clipboard/place_image.h"
 #include "commands/layers/placeholder.h"
+#include "document/image/new_layers.h"
 #include "document/image/project_pages.h"
+#include "document/shapes/draw_words.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
@@ -92,6 +95,52 @@ TEST_F(PlacingPhotos, CoverATiltedWindow) {
   EXPECT_EQ((std::string{pixels[62][100], pixels[138][100], pixels[100][62], pixels[100][138]}), "rrrr");
 }
 
+TEST_F(PlacingPhotos, AreAsSharpAsTheirFileWhenTheyAreEnlarged) {
+  std::string stripes;
+  while (stripes.size() < 40) stripes += "k.";
+  const auto file = FileOf(Sketch(40, stripes), 20);
+  WriteAppSettingString("UpsampleTemplates", "0");
+  OpenPage();
+  AddPlace({0, 0, 30, 30});
+  Play(Script().Do([&] { PlacePhotoInProject(file); }));
+  const auto expectStripesOnScreen = [&] {
+    for (int stripe = 0; stripe < 40; ++stripe) {
+      const uint32_t color = platform::ScreenColorAt(InPhoto({60, 5 * stripe + 2}).OnScreen());
+      EXPECT_EQ(color, stripes[stripe] == 'k' ? 0u : 0xFFFFFFu) << stripe;
+    }
+  };
+  ExpectUndoAndRedo("Reshape", Script()
+                                   .Click(InPhoto({15, 15}))
+                                   .MouseDown(InPhoto({30, 30}))
+                                   .MoveTo(InPhoto({200, 200}))
+                                   .Do(expectStripesOnScreen)
+                                   .MouseUp()
+                                   .Press(Key::kReturn));
+  EXPECT_EQ(SketchOf(Photo(), 5)[20], stripes);
+}
+
+TEST_F(PlacingPhotos, CanBeDraggedBehindTheirWindowAlsoOnceThePageIsFiner) {
+  const auto file = FileOf({"rrbb"}, 100);
+  WriteAppSettingString("UpsampleTemplates", "0");
+  OpenPage();
+  const LongRect window = {0, 140, 60, 200};
+  TLayer& layer = AddPlace(window);
+  layer.mask = NewConstantPixelBuffer(Photo().GetBounds(), 8, 0);
+  layer.mask->FillRect(window, 255);
+  layer.maskLinked = false;
+  Play(Script().Do([&] {
+    PlacePhotoInProject(file);
+    PostEvent(NewResizeCommand(Photo(), {{400, 400}, IntToFixed(144), DensityUnit::kPerInch}));
+  }));
+  const auto seen = [] {
+    const Sketch all = SketchOf(Photo(), 10);
+    return all[2].substr(27);
+  };
+  EXPECT_EQ(seen(), ".rrrrrrbbbbbb");
+  Play(Script().Click(InPhoto({60, 300})).Drag(InPhoto({60, 380}), InPhoto({60, 320})).Press(Key::kReturn));
+  EXPECT_EQ(seen(), ".bbbbbbbbbbbb");
+}
+
 TEST_F(PlacingPhotos, MakeACoarsePageFinerAsFarAsThePhotoHasDetail) {
   const auto file = FileOf({"rrr", "rrr"}, 100);
   OpenPage();
@@ -176,6 +225,44 @@ TEST_F(PlacingPhotos, AClickOnAnEmptyPlaceAsksForItsPhoto) {
   ExpectUndoAndRedo("Add Photo", choose(Script().Press(Key::kEscape)));
   EXPECT_TRUE(IsRedAt(MiddleOf(PlaceOf(first + 1))));
   EXPECT_FALSE(IsRedAt(MiddleOf(PlaceOf(first))));
+}
+
+TEST_F(PlacingPhotos, OnlyTheProgramShowsTheWordsOfAnEmptyPlace) {
+  const auto file = FileOf({"rrr", "rrr"}, 500);
+  Play(Script().Do([] { OpenTemplateProject({{TemplateFolder() / "Album/Four photos.qn"}}); }));
+  const int index = FindPlaceholderLayer(Photo()).value();
+  const auto darkPixels = [&](const TImageDocument& page) {
+    const LongRect words = LongRect::At(MiddleOf(PlaceOf(index)), {}).InsetByPoint({-20, -80});
+    return page.GetFlattenedChannels()[0]->CloneRect(words)->GetContentBounds(255);
+  };
+  const auto expectPrompt = [&](bool isThere) {
+    EXPECT_EQ(darkPixels(Photo()).IsEmpty(), !isThere);
+    EXPECT_EQ(ClassifyColorFill(*Photo().ImageData()->GetLayerRef(index)) == ColorFill::kCaptionColor,
+              isThere);
+  };
+  expectPrompt(true);
+  EXPECT_TRUE(darkPixels(*CopyWithWordsAsPixels(Photo())).IsEmpty());
+  EXPECT_TRUE(darkPixels(*Photo().Duplicate(TImageDocument::Duplication::kMerge)).IsEmpty());
+
+  Play(Script().Do([&] { PlacePhotoInProject(file, index); }));
+  const auto removePhoto = [&](Script& script) -> Script& {
+    return script.Click(InPhoto(MiddleOf(PlaceOf(index)))).Press(Key::kDelete);
+  };
+  ExpectUndoAndRedo("Delete", removePhoto(Script().Press(Key::kEscape)));
+  expectPrompt(true);
+}
+
+TEST_F(PlacingPhotos, GoToTheNextFreePlaceOfAnotherSideAndShowThat) {
+  const auto file = FileOf({"rrr", "rrr"}, 500);
+  OpenCard();
+  const LongRect front = ShownSide(Photo());
+  Play(Script().Click("Inside left"));
+  ASSERT_NE(ShownSide(Photo()), front);
+  const int layers = Photo().ImageData()->CountLayers();
+  Play(Script().Do([&] { PlacePhotoInProject(file); }));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), layers);
+  EXPECT_TRUE(ShownSide(Photo()).ContainsPoint(MiddleOf(PlaceOf(FindPlaceholderLayer(Photo()).value()))));
+  EXPECT_EQ(ActiveImageView()->ShownPart(), ShownSide(Photo()));
 }
 
 TEST_F(PlacingPhotos, ChangePlacesWhenOneIsDraggedOntoAnother) {

@@ -7,6 +7,7 @@
 #include "codes/product/buttons.h"
 #include "codes/product/tips.h"
 #include "codes/projects/cards.h"
+#include "commands/canvas/resize_commands.h"
 #include "document/formats/format_list.h"
 #include "document/image/project_pages.h"
 #include "document/shapes/draw_words.h"
@@ -121,6 +122,21 @@ TEST_F(ProjectActivities, ACardIsMadeAndItsGreetingRetypedWithTheKeyboard) {
       script.Press(Key::kTab).Press(Key::kReturn).ExpectText("Type your words").Type("Dear Ann").Click("OK"));
   ASSERT_TRUE(TPickedWords::Running());
   EXPECT_EQ(TPickedWords::Running()->Item()->Fields().wording.text, "Dear Ann");
+}
+
+TEST_F(ProjectActivities, TheSidesOfACardFollowItsSize) {
+  Play(script.Do([] {
+    OpenTemplateProject({{CardFolder(CardPurpose::kGreeting, CardKind::kSideFoldedOnce) / "Birthday.qn"}});
+  }));
+  const LongRect page = Photo().GetBounds();
+  const LongRect back = Side(3);
+  ImageSize size = {{page.Height() / 4, page.Width() / 4}, IntToFixed(72)};
+  ASSERT_NE(FixedToReal(Photo().Resolution()) / 4, 72);
+  Play(script.Do([&] { PostEvent(NewResizeCommand(Photo(), size)); }).Click("Back"));
+  EXPECT_NEAR(Side(3).right, back.right / 4.0, 1);
+  EXPECT_NEAR(Side(3).bottom, back.bottom / 4.0, 1);
+  Play(script.Press(Key{'Z'}, kControl).ExpectChecked("Back"));
+  EXPECT_EQ(Side(3), back);
 }
 
 TEST_F(ProjectActivities, ASelectionLeavesNoEdgesAroundTheShownSide) {
