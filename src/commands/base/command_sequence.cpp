@@ -19,9 +19,10 @@ private:
     const auto failure = Protect([this] {
       for (const CommandStep& step : std::exchange(steps_, {})) Perform(step(*View()));
     });
-    if (!failure) return;
+    if (!failure && HasOwnEffect()) return;
     Undo();
-    throw *failure;
+    if (failure) throw *failure;
+    done_.clear();
   }
 
   void Perform(std::unique_ptr<TImageCommand> command) {
@@ -54,7 +55,10 @@ private:
     for (const auto& command : done_) command->Commit();
   }
 
-  bool HasOwnEffect() const override { return std::ranges::any_of(done_, &TImageCommand::HasEffect); }
+  bool HasOwnEffect() const override {
+    return std::ranges::any_of(
+        done_, [](const auto& command) { return !command->JoinsStep() && command->HasEffect(); });
+  }
 
   std::vector<CommandStep> steps_;
   std::vector<std::unique_ptr<TImageCommand>> done_;

@@ -60,7 +60,7 @@ void BindFillSource(Form& form, const TImageView& view, FillKind& kind, ColorSpe
 }  // namespace
 
 bool HasOutside(const TSelection& selection) {
-  if (selection.HasSelection() && !selection.SelectsEverything()) return true;
+  if (selection.HasSelection() && !selection.CoversEverything()) return true;
   ShowAlert(selection.HasSelection() ? kAlertEverythingSelected : kAlertNeedsSelection);
   return false;
 }

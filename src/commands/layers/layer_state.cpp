@@ -25,9 +25,9 @@ private:
     otherMask_ = ShapeAsSelection(Document().Selection().GetClippedSelection());
     layer_ = Document().ImageData()->GetTargetLayerRef();
     if (layer_) {
-      const bool extends = offCanvas_ == OffCanvas::kKeep && layer_->HasTransparency();
-      otherAlternate_ = extends ? ExtendLayerWithFloatingImage(*layer_, *floating, Document().Mode())
-                                : layer_->alternate.channels;
+      otherAlternate_ = offCanvas_ == OffCanvas::kKeep
+                            ? ExtendLayerWithFloatingImage(*layer_, *floating, Document().Mode())
+                            : layer_->alternate.channels;
     }
     Exchange();
   }

@@ -152,9 +152,13 @@ std::unique_ptr<TImageCommand> NewMaskSelectionCommand(CommandNumber number, TIm
 
 std::vector<CommandStep> StepsOutsideSelection(CommandNumber number, const TImageDocument& document,
                                                std::vector<CommandStep> steps) {
-  steps.insert(steps.begin(), NewInverseSelectionCommand);
+  const auto joining = [](std::unique_ptr<TImageCommand> command) {
+    command->JoinStep();
+    return command;
+  };
+  steps.insert(steps.begin(), [=](TImageView& photo) { return joining(NewInverseSelectionCommand(photo)); });
   steps.push_back([=, selection = SelectionOverImage(document)](TImageView& photo) {
-    return NewMaskSelectionCommand(number, photo, selection);
+    return joining(NewMaskSelectionCommand(number, photo, selection));
   });
   return steps;
 }

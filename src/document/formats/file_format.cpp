@@ -29,7 +29,8 @@ bool TFileFormat::HasExtension(ExtensionCode extension) const {
 bool TFileFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind) const {
   const bool keepsWords = HoldsWords() || !HasTextItems(document);
   const bool keepsSides = HoldsLayers() || !HasProjectPages(document);
-  return (kind == SaveKind::kCopy || (keepsWords && keepsSides && CanReopen(document))) &&
+  const bool keepsFloating = HoldsLayers() || !document.ImageData()->FloatingOverhangs();
+  return (kind == SaveKind::kCopy || (keepsWords && keepsSides && keepsFloating && CanReopen(document))) &&
          CanWriteDocument(document, kind);
 }
 
@@ -41,6 +42,8 @@ bool TFileFormat::CanReopen(const TImageDocument& document) const {
 
 std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) const {
   const bool holdsAllPixels = CanWriteDocument(document, SaveKind::kSave);
+  const bool needsLayers =
+      document.ImageData()->FloatingOverhangs() || (!holdsAllPixels && !document.IsFlat());
   const bool holdsChannels = CountChannelsToSave(document) == document.CountChannels();
   const std::optional<TImageCaption>& caption = document.Properties().caption;
   std::vector<ListItem> missing;
@@ -48,7 +51,7 @@ std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) con
     if (isMissing) missing.push_back(thing);
   };
   add(HasProjectPages(document) && !HoldsLayers(), kTextLostSides);
-  add(!holdsAllPixels && !document.IsFlat() && !HoldsLayers(), kTextLostLayers);
+  add(needsLayers && !HoldsLayers(), kTextLostLayers);
   add(!HoldsWords() && HasTextItems(document), kTextLostWords);
   add(!holdsAllPixels && !holdsChannels, kTextLostSelections);
   add(!holdsAllPixels && document.IsFlat() && holdsChannels, kTextLostShades);
@@ -88,6 +91,8 @@ void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithT
 }
 
 std::unique_ptr<TImageDocument> TFileFormat::CopyToWrite(const TImageDocument& document) const {
+  if (HoldsLayers() && document.ImageData()->FloatingOverhangs())
+    return document.Duplicate(TImageDocument::Duplication::kKeepLayers);
   auto painted = HoldsWords() ? nullptr : CopyWithWordsAsPixels(document);
   if (HoldsLayers() || !HasProjectPages(document)) return painted;
   return CopyOfShownSide(painted ? *painted : document);

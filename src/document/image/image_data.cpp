@@ -129,6 +129,11 @@ void TImageData::MoveFloatingSlots(const std::function<void(ChannelSet&)>& move)
   move(floating_.under);
 }
 
+bool TImageData::FloatingOverhangs() const {
+  const LayerRef target = GetTargetLayerRef();
+  return floating_.image && target && WillOverhang(*target, *floating_.image, layout_.mode);
+}
+
 void TImageData::SwapFloating(FloatingImageRef& other, Progress progress) {
   const ChannelSet channels = GetChannels();
   const ChannelMask oldSlots = floating_.under.PresenceMask();

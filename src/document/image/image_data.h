@@ -142,6 +142,8 @@ public:
   // neither these nor the target layer.
 
   const FloatingState& Floating() const { return floating_; }
+  // Whether the target layer will reach beyond the canvas with it once it is deposited there.
+  bool FloatingOverhangs() const;
   // Changes no pixel: exchanged for an empty state, what floated is deposited.
   void ExchangeFloating(FloatingState& other) { std::swap(floating_, other); }
   // Takes the present one off and lays the other one on; either may be null. All or nothing, as is the next.

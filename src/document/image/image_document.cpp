@@ -70,6 +70,10 @@ std::unique_ptr<TImageDocument> TImageDocument::Duplicate(Duplication how) const
   duplicate->alphaChannels_ = alphaChannels_;
   if (how == Duplication::kKeepLayers) {
     duplicate->imageData_ = imageData_->Clone();
+    if (imageData_->FloatingOverhangs()) {
+      TLayer& target = *duplicate->imageData_->GetTargetLayerRef();
+      target.alternate.channels = ExtendLayerWithFloatingImage(target, *imageData_->Floating().image, Mode());
+    }
     return duplicate;
   }
   if (const auto withoutPrompts = CopyWithoutPrompts(*this)) return withoutPrompts->Duplicate(how);

@@ -34,7 +34,8 @@ public:
   ~TImageDocument() override;
 
   enum class Duplication { kKeepLayers, kMerge, kFlatten };
-  // Without a title or a file, and in need of saving. A merged image that is opaque becomes a flat one.
+  // Without a title or a file, and in need of saving. What floats is put down in it, and layers keep what of
+  // that lies beyond the canvas. A merged image that is opaque becomes a flat one.
   std::unique_ptr<TImageDocument> Duplicate(Duplication how) const;
 
   // The image

@@ -111,15 +111,17 @@ void TFloatingImage::CompositeInto(ChannelSet destination, ImageMode mode, const
                          });
 }
 
-ChannelSet ExtendLayerWithFloatingImage(const TLayer& layer, const TFloatingImage& floating, ImageMode mode) {
-  const LongRect canvas = layer.channels.Bounds();
+bool WillOverhang(const TLayer& layer, const TFloatingImage& floating, ImageMode mode) {
   const LongRect covered = floating.CoveredRect();
   const bool hasAllColors = IsChannelInMask(CompositeCodeForMode(mode), floating.channels.PresenceMask());
-  if (layer.preserveTransparency || !floating.ChangesTransparency() || !hasAllColors || covered.IsEmpty() ||
-      canvas.ContainsRect(covered)) {
-    return layer.alternate.channels;
-  }
+  return !layer.KeepsTransparency() && floating.ChangesTransparency() && hasAllColors && !covered.IsEmpty() &&
+         !layer.channels.Bounds().ContainsRect(covered);
+}
 
+ChannelSet ExtendLayerWithFloatingImage(const TLayer& layer, const TFloatingImage& floating, ImageMode mode) {
+  if (!WillOverhang(layer, floating, mode)) return layer.alternate.channels;
+  const LongRect canvas = layer.channels.Bounds();
+  const LongRect covered = floating.CoveredRect();
   const LongRect content = layer.GetBounds();
   const LongRect whole = content.IsEmpty() ? covered : content.Union(covered);
   ChannelSet extended;

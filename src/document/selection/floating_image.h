@@ -60,6 +60,8 @@ struct FloatingState {
   LongRect changed = {};        // where they may differ from that
 };
 
+// Whether the layer, once the image is deposited there, has something of it beyond the canvas.
+bool WillOverhang(const TLayer& layer, const TFloatingImage& floating, ImageMode mode);
 // The alternate channels that a layer needs when the image, already composited on the canvas, is deposited,
 // so that what reaches beyond the canvas is kept. The layer's own when nothing does.
 ChannelSet ExtendLayerWithFloatingImage(const TLayer& layer, const TFloatingImage& floating, ImageMode mode);

@@ -32,8 +32,12 @@ bool TSelection::IsSelectionEmpty() const {
 }
 
 bool TSelection::SelectsEverything() const {
+  return !HasFloatingImage() && CoversEverything();
+}
+
+bool TSelection::CoversEverything() const {
   const SelectedArea area = GetClippedSelection();
-  return mask_ && !HasFloatingImage() && area.isSolid && area.rect == document_.GetBounds();
+  return HasSelection() && area.isSolid && area.rect == document_.GetBounds();
 }
 
 void TSelection::SetSelection(PixelBufferRef mask) {

@@ -24,6 +24,8 @@ public:
   // There is a selection, but no pixel is as much as half selected: it has no edges to show.
   bool IsSelectionEmpty() const;
   bool SelectsEverything() const;
+  // The same, also of what floats.
+  bool CoversEverything() const;
 
   // Whatever floats. Null when there is none.
   const PixelBufferRef& Mask() const { return mask_; }

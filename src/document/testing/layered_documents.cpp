@@ -113,6 +113,8 @@ std::unique_ptr<TImageDocument> CopyOfDocument(const TImageDocument& document) {
   auto copy = document.Duplicate(TImageDocument::Duplication::kKeepLayers);
   if (const PixelBufferRef& mask = document.Selection().Mask()) copy->Selection().SetSelection(mask->Clone());
   if (const FloatingState& floating = document.ImageData()->Floating(); floating.image) {
+    if (const LayerRef target = document.ImageData()->GetTargetLayerRef())
+      copy->ImageData()->GetTargetLayerRef()->alternate.channels = target->alternate.channels.Clone();
     FloatingState state = {floating.image->Clone(), floating.under.Clone(), floating.changed};
     copy->Selection().ExchangeFloating(state);
   }

@@ -111,6 +111,19 @@ TEST_F(PngFormat, ACopyOfLayersKeepsWhatIsSeeThroughAndHidesWhatWasErased) {
   EXPECT_TRUE(ReadPNG(reader).channels[1]->IsFilledWith(255));
 }
 
+TEST_F(PngFormat, APartThatFloatsOverTheEdgeTakesAFormatWithLayers) {
+  for (const int beyond : {0, 5}) {
+    const auto photo = NewNoiseDocument({20, 30});
+    AddSolidLayer(*photo, 0, photo->GetBounds());
+    photo->ImageData()->RemoveLayerAt(0);
+    ChannelSet pixels;
+    for (const int slot : {0, 1, 2}) pixels[slot] = NewConstantPixelBuffer({0, 0, 9, 30 + beyond}, 8, 50);
+    FloatingImageRef floating = MakeCounted<TFloatingImage>(pixels);
+    photo->Selection().SwapFloating(floating);
+    EXPECT_EQ(FileFormatForName("a.png")->CanSaveDocument(*photo, SaveKind::kSave), beyond == 0);
+  }
+}
+
 TEST_F(PngFormat, ThePreviewIsThePictureMadeSmall) {
   Shell("gm convert -size 200x100 xc:red a.png");
   TDiskFile file(folder / "a.png");

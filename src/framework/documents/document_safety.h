@@ -19,11 +19,9 @@ enum class DocumentState : uint64_t {};
 //
 //   - Each change gives the document a new state, and Undo goes back to the earlier one.
 //   - Each file that is read or written for the document, be it its own, a copy or one in the tray, notes
-//   which
-//     state it holds, what it leaves out, and how it was left.
-//   - The document is safe while one of them, still as it was left, holds the present state whole. A file on
-//   a
-//     disk that is gone, such as a stick that was pulled out, counts as if it were there.
+//     which state it holds, what it leaves out, and how it was left.
+//   - The document is safe while one of them, still as it was left, holds the present state whole. A file
+//     on a disk that is gone, such as a stick that was pulled out, counts as if it were there.
 //
 // So whoever saves, deletes, undoes or closes has nothing to keep up to date, and nobody can say that a
 // document is safe when it is not.

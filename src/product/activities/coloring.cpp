@@ -142,7 +142,8 @@ bool TQLBrushActivity::DoCommand(ButtonNumber button) {
   }
   DropSelection(view);
   TargetTouchUps(view);
-  if (PerformButton(button)) CurrentBrushTool()->SetBlendMode(BlendMode::kNormal);
+  if (!PerformButton(button)) RaiseFailure(kErrSilent);
+  CurrentBrushTool()->SetBlendMode(BlendMode::kNormal);
   return true;
 }
 

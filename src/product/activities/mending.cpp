@@ -22,7 +22,7 @@ constexpr int kSoftEdgesPerSide = 20;
 
 bool TQLTransformActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonTrim) return TQLActivity::DoCommand(button);
-  PerformButton(button, WithTip::kNo);
+  if (!PerformButton(button, WithTip::kNo)) RaiseFailure(kErrSilent);
   return true;
 }
 

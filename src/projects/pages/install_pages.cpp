@@ -17,6 +17,7 @@
 #include "print/job/print_hooks.h"
 #include "projects/pages/panel_bar.h"
 #include "projects/paper/label_sheet_dialog.h"
+#include "tools/base/tool_box.h"
 
 namespace {
 
@@ -29,7 +30,9 @@ void AddPanelBar(TImageWindow& window) {
 // be turned, and one without sides may be made larger or smaller.
 void KeepProjectInShape(const ViewMenuState& state) {
   const bool hasSides = HasProjectPages(state.document);
-  if (!hasSides && !IsTemplateProject(state.document)) return;
+  const bool isProject = hasSides || IsTemplateProject(state.document);
+  if (TTool* trim = Tools().Find(ToolId::kCrop)) trim->SetEnabled(!isProject);
+  if (!isProject) return;
   const auto grey = [](std::initializer_list<CommandNumber> commands) {
     for (const CommandNumber command : commands) GreyCommand(command, kAlertNotForProjects);
   };

@@ -1132,6 +1132,25 @@ TEST_F(ActivityCases, AHiddenLayerIsNotTakenForThePhotoAndIsKeptInTheTray) {
   EXPECT_EQ(::OpenPhoto(ListFolder(HoldFolder()).at(0))->ImageData()->CountLayers(), 2);
 }
 
+TEST_F(ActivityCases, ACutOutIsHeldWhereItWasDraggedAlsoWhenAnotherPhotoArrivesBeforeEnter) {
+  OpenFile("photo.png");
+  BeginCuttingOut(kButtonSomewhereElse);
+  Do({GoTo(2), Open("scene.png"), Drag({50, 75}, {50, 115})});
+  OpenFile("scan.png");
+  ASSERT_EQ(held.size(), 1u);
+  EXPECT_EQ(held.front().At({50, 115}), before->At(kInSubject));
+  EXPECT_EQ(held.front().At({50, 75}), kSceneGreen);
+}
+
+TEST_F(ActivityCases, ARefusedTrimIsNoStepThatWasDone) {
+  OpenFile("photo.png");
+  Begin({"Improve", kButtonTurnTrimFix, {}, {}});
+  Do({GoTo(1), GoTo(2)});
+  Photo().CloseUnasked();
+  Play(Script().Click(Button("Draw frame")).ExpectText("No photo is open").Click("OK"));
+  EXPECT_FALSE(ProductApp().CurrentActivity()->IsDone(kButtonTrim));
+}
+
 TEST_F(ActivityCases, ASceneIsAnnouncedByWhatHasArrivedOnIt) {
   OpenFile("photo.png");
   BeginCuttingOut(kButtonSomewhereElse);

@@ -44,6 +44,23 @@ TEST_F(LayeredFilesTest, SaveKeepsTheLayersInOurOwnFormat) {
   EXPECT_FALSE(Photo().IsFlat());
 }
 
+TEST_F(LayeredFilesTest, APartThatFloatsIsSavedWithWhatLiesBeyondTheEdge) {
+  const std::filesystem::path file = home.Path() / "beach.kqd";
+  Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, 16, 32}, 8, 255));
+  Play(Script()
+           .ChooseMenu({"Tools", "Move"})
+           .Drag(InPhoto({10, 20}), InPhoto({2, 2}))
+           .Press(platform::KeyFor('s'), kControl)
+           .Type(file.string() + "\n"));
+  ASSERT_TRUE(Photo().Selection().HasFloatingImage()) << "it can still be moved";
+  EXPECT_EQ(Saved("beach.kqd")->ImageData()->GetLayerRef(1)->GetBounds(), (LongRect{-8, -18, 8, 14}));
+
+  Play(Script().ChooseMenu({"Edit", "Select Nothing"}));
+  EXPECT_FALSE(Photo().NeedsSaving());
+  EXPECT_TRUE(AreChannelsEqual(Photo().ImageData()->GetLayerRef(1)->alternate.channels,
+                               Saved("beach.kqd")->ImageData()->GetLayerRef(1)->alternate.channels));
+}
+
 TEST_F(LayeredFilesTest, AJpegOfItIsOneStepAndLeavesTheOriginal) {
   Play(
       Script().ChooseMenu({"File", "Export", "JPEG"}).Click("Save").ExpectText("Save as JPEG").Click("Save"));

@@ -253,6 +253,12 @@ TEST_F(GalleryTest, FavouritesAreCopiesUnderFreeNames) {
   EXPECT_THAT(NamesIn("Favourites"), ElementsAre("Beach", "Beach2", "Beach3"));
   EXPECT_TRUE(FileExistsAsFile(KeptPhotosFolder() / "Beach3.kqd"));
   EXPECT_FALSE(Photo().GetFileHandler().HasFile());
+
+  // Nobody would find them without their gallery.
+  Script script;
+  script.Click("Beach3").Press(Key::kDelete).ExpectText("No other gallery shows it").Click("Cancel");
+  Play(script.Click("Beach2").Press(Key::kDelete).Click("Take Out"));
+  EXPECT_THAT(NamesIn("Favourites"), ElementsAre("Beach", "Beach3"));
 }
 
 TEST_F(GalleryTest, EveryShippedPictureHasAThumbnailAndADecorationCanBePlaced) {

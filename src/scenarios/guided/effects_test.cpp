@@ -81,15 +81,18 @@ TEST_F(SelectionEffects, APickedLayerCountsAsSelected) {
   EXPECT_EQ(Photo().ImageData()->GetLayerRef(2)->GetBounds(), (kMiddleCell + LongPoint{2, 0}));
 }
 
-TEST_F(SelectionEffects, NothingLiesOutsideOfEverything) {
-  OpenWithSelection({0, 0, 120, 120});
-  ExpectNoChange(Script()
-                     .ChooseMenu({"Effects", "Soft Edge"})
-                     .Click("Delete all around it")
-                     .Click("Apply")
-                     .ExpectText("The whole photo is selected")
-                     .Click("OK")
-                     .Click("Cancel"));
+TEST_F(SelectionEffects, NothingLiesOutsideOfEverythingBeItSelectedOrFloating) {
+  for (const bool floats : {false, true}) {
+    OpenWithSelection({0, 0, 120, 120});
+    if (floats) Play(Script().ChooseMenu({"Selections", "Float"}));
+    ExpectNoChange(Script()
+                       .ChooseMenu({"Effects", "Soft Edge"})
+                       .Click("Delete all around it")
+                       .Click("Apply")
+                       .ExpectText("The whole photo is selected")
+                       .Click("OK")
+                       .Click("Cancel"));
+  }
 }
 
 TEST_F(SelectionEffects, AShadowFallsFurtherFromALargerPartAndItsSettingsOutliveTheRun) {

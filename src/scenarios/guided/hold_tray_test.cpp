@@ -54,6 +54,11 @@ TEST_F(HoldTray, KeepsLayersThroughAKillAndGivesBackACopy) {
   EXPECT_EQ(SketchOf(Photo(), 1), looks);
   EXPECT_TRUE(Photo().GetFileHandler().Origin().empty()) << "no Save may lead back into the tray";
   EXPECT_FALSE(Photo().NeedsSaving());
+
+  Script script;
+  script.Click(platform::Named("Beach", "Hold tray")).Press(Key::kDelete).Click("Delete");
+  Play(script.ExpectText("It is open at the moment").Click("OK"));
+  EXPECT_THAT(HeldNames(), ElementsAre("Beach"));
 }
 
 TEST_F(HoldTray, NoNameReplacesAPhotoOrLeadsOutOfTheTray) {

@@ -6,6 +6,7 @@
 
 #include "app/testing/editor_fixture.h"
 #include "codes/product/buttons.h"
+#include "commands/convert/mode_change.h"
 #include "document/formats/format_list.h"
 #include "document/testing/layered_documents.h"
 #include "foundation/files/paths.h"
@@ -29,6 +30,7 @@ protected:
   struct Road {
     std::string name;
     std::function<void(Script&)> take;
+    enum Ending { kIsClosed, kIsMerged, kIsHeld } ending = kIsClosed;
   };
 
   void SetUp() override { Start(); }
@@ -45,10 +47,10 @@ protected:
     return {item.back(), [=](Script& script) { script.ChooseMenu(item); }};
   }
   // Leaves the first step of an activity.
-  static Road Activity(const std::string& name, ButtonNumber button) {
+  static Road Activity(const std::string& name, ButtonNumber button, ButtonNumber section = kButtonCards) {
     return {name, [=](Script& script) {
               script.Do([=] {
-                ProductApp().ShowSection(FindSection(kButtonCards));
+                ProductApp().ShowSection(FindSection(section));
                 ProductApp().DoCommand(button);
               });
               script.Do([] { ProductApp().Strip().Tabs().pressed.Emit(1); });
@@ -62,6 +64,16 @@ protected:
             Activity("card", kButtonGreetingCard),
             Activity("calendar", kButtonCalendar),
             Menu({"File", "Exit"})};
+  }
+
+  // Also those that the photo survives, merged or in the tray.
+  static std::vector<Road> EveryRoad() {
+    std::vector<Road> roads = AllRoads();
+    roads.push_back(Activity("mending", kButtonLightAndColor, kButtonImprove));
+    roads.back().ending = Road::kIsMerged;
+    roads.push_back(Menu({"File", "Gallery and Tray", "Put in the Tray"}));
+    roads.back().ending = Road::kIsHeld;
+    return roads;
   }
 
   // Of an activity, if one has begun.
@@ -100,9 +112,13 @@ TEST_F(MakingRoom, EveryWayAsksOnceAndTakesNoForAnAnswer) {
   EXPECT_THAT(HeldNames(), IsEmpty());
 }
 
-// A photo with words, a description, a saved selection and a second layer. Each way of saving it must give
-// the same answer on every road.
-TEST_F(MakingRoom, NoWorkGoesWithoutAQuestionHoweverItWasSaved) {
+// Each road is a test of its own, and is known by its place.
+constexpr int kRoads = 8;
+class EveryRoadOut : public MakingRoom, public testing::WithParamInterface<int> {};
+
+// A photo with a description, a saved selection and a second layer. Each way of saving it must give the same
+// answer on every road.
+TEST_P(EveryRoadOut, TakesNoWorkWithoutAQuestionHoweverItWasSaved) {
   const fs::path own = home.Path() / "own.kqd";
   const fs::path other = home.Path() / "other.kqd";
   const auto save = [](TImageDocument& photo, const fs::path& file, SaveKind kind,
@@ -144,6 +160,19 @@ TEST_F(MakingRoom, NoWorkGoesWithoutAQuestionHoweverItWasSaved) {
        [&](TImageDocument& photo) {
          save(photo, own, SaveKind::kCopy, LayersOfCopy::kKept, AlphaChannels::kExcluded);
        }},
+      {"changed, and exported as JPEG of the lowest quality", "full quality",
+       [&](TImageDocument& photo) {
+         photo.Safety().Change();
+         Script script;
+         script.ChooseMenu({"File", "Export", "JPEG"}).Click("Save").ExpectText("Save as JPEG");
+         Play(script.Click("Options").ExpectText("JPEG Options").Type("0").Click("Save"));
+       }},
+      {"given inks, and saved as TIFF", "they are lost",
+       [&](TImageDocument& photo) {
+         ConvertDocumentMode(photo, {ImageMode::kCMYK});
+         photo.Safety().Change();
+         save(photo, home.Path() / "inks.tif", SaveKind::kSaveAs);
+       }},
       {"changed, and exported", "without its layers, saved selections and description",
        [&](TImageDocument& photo) {
          photo.Safety().Change();
@@ -154,34 +183,46 @@ TEST_F(MakingRoom, NoWorkGoesWithoutAQuestionHoweverItWasSaved) {
          photo.Safety().Change();
          WriteHeldCopy(photo, "Held");
        }},
+      {"changed, put in the tray, and deleted there", "has been deleted",
+       [](TImageDocument& photo) {
+         photo.Safety().Change();
+         DeleteHeldPhoto(WriteHeldCopy(photo, "Held"));
+       }},
   };
+  ASSERT_EQ(EveryRoad().size(), size_t{kRoads});
+  const Road road = EveryRoad()[GetParam()];
   for (const auto& [way, why, perform] : ways) {
-    for (const Road& road : AllRoads()) {
-      SCOPED_TRACE(std::string(way) + ", then " + road.name);
-      TImageDocument& photo = OpenPhoto({"rg"});
-      AddNoiseLayer(photo, 1);
-      const ChannelInfo channel = photo.GetChannelInfo(0);
-      photo.InsertChannel(3, NewConstantPixelBuffer(photo.GetBounds(), 8, 1), channel);
-      photo.Properties().caption.emplace().text = "Ann";
-      photo.Safety().Change();
-      save(photo, own, SaveKind::kSaveAs);
-      perform(photo);
+    SCOPED_TRACE(std::string(way) + ", then " + road.name);
+    TImageDocument& photo = OpenPhoto({"rg"});
+    AddNoiseLayer(photo, 1);
+    const ChannelInfo channel = photo.GetChannelInfo(0);
+    photo.InsertChannel(3, NewConstantPixelBuffer(photo.GetBounds(), 8, 1), channel);
+    photo.Properties().caption.emplace().text = "Ann";
+    photo.Safety().Change();
+    save(photo, own, SaveKind::kSaveAs);
+    perform(photo);
 
-      Script script;
-      road.take(script);
-      if (!why.empty()) script.ExpectText(why).Click("Don’t Save");
-      Play(script);
-      EXPECT_EQ(CountPhotos(), 0u);
-      ProductApp().EndCurrentActivity();
-      fs::remove_all(HoldFolder());
-      if (HasFailure()) return;
-      if (platform::IsQuitting()) {
-        End();
-        Start();
-      }
+    Script script;
+    road.take(script);
+    if (road.ending == Road::kIsHeld) {
+      script.Press(Key::kReturn);
+    } else if (!why.empty()) {
+      script.ExpectText(road.ending == Road::kIsMerged ? "Keep a copy of" : why).Click("Don’t Save");
+    }
+    Play(script);
+    EXPECT_EQ(CountPhotos(), road.ending == Road::kIsMerged ? 1u : 0u);
+    if (CountPhotos() > 0) Photo().CloseUnasked();
+    ProductApp().EndCurrentActivity();
+    fs::remove_all(HoldFolder());
+    if (HasFailure()) return;
+    if (platform::IsQuitting()) {
+      End();
+      Start();
     }
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Of, EveryRoadOut, testing::Range(0, kRoads));
 
 TEST_F(MakingRoom, TheTrayTakesPhotosOfOneNameAndLosesNoneOnAFullDisk) {
   const Road card = Activity("card", kButtonGreetingCard);

@@ -158,6 +158,15 @@ TEST_F(WordsTest, CancelBlanksAndEscapeChangeNothing) {
   }
 }
 
+TEST_F(WordsTest, GivenUpWithEscapeLeaveTheUndoOfTheLastChange) {
+  Add("III");
+  Play(Script().Press(Key::kReturn).ChooseMenu({"Orientation", "Flip Left to Right"}));
+  Script script;
+  script.Drag(InPhoto(Middle()), InPhoto({80, 80})).Press(Key::kRight).Press(Key::kRight);
+  ExpectNoChange(script.ChooseMenu({"Edit", "Undo Move Words"}).Press(Key::kEscape));
+  Play(Script().ChooseMenu({"Edit", "Undo Flip Left to Right"}));
+}
+
 TEST_F(WordsTest, TabGoesFromOneToTheNextAndThenOnAndEnterRetypes) {
   Add("First");
   Add("Second");
@@ -185,6 +194,7 @@ TEST_F(WordsTest, TabGoesFromOneToTheNextAndThenOnAndEnterRetypes) {
 TEST_F(WordsTest, AreArrangedAndCopiedToAnotherPhoto) {
   Add("Below");
   Add("Above");
+  Play(Script().Drag(InPhoto(Middle(1)), InPhoto({100, 300})));
   ExpectUndoAndRedo("Arrange Words", Script().Click("Send to Back"));
   EXPECT_EQ(Item(0).Fields().wording.text, "Above");
   ExpectUndoAndRedo("Cut", Script().ChooseMenu({"Edit", "Cut"}));

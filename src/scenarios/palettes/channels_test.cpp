@@ -3,6 +3,7 @@
 #include "codes/layers/channels.h"
 
 #include "app/testing/editor_fixture.h"
+#include "document/shapes/draw_words.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
 #include "foundation/resources/resources.h"
@@ -133,6 +134,20 @@ TEST_F(ChannelsTest, WhatWasSplitIsMergedByItsNames) {
   Play(Script().ChooseMenu({"Layers", "Channels", "Merge"}).Click("Next").Click("Merge"));
   EXPECT_EQ(AllImageViews().size(), 1u);
   ExpectPhoto({"rgb", "k.y"});
+}
+
+TEST_F(ChannelsTest, SplittingAndMergingKeepTheWordsAndTheDescription) {
+  OpenPhoto({"rg"}, 100).Properties().caption.emplace().text = "Ann";
+  Play(Script().ChooseMenu({"Tools", "Add Words"}).Type("III").Click("OK").Press(Key::kReturn));
+  const ChannelSet look = CopyWithWordsAsPixels(Photo())->GetChannels();
+  Play(Script()
+           .ChooseMenu({"Layers", "Channels", "Split"})
+           .ChooseMenu({"Layers", "Channels", "Merge"})
+           .Click("Next")
+           .Click("Merge"));
+  EXPECT_TRUE(AreChannelsEqual(Photo().GetChannels(), look));
+  ASSERT_TRUE(Photo().Properties().caption);
+  EXPECT_EQ(Photo().Properties().caption->text, "Ann");
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "projects/templates/open_project.h"
 #include "scenarios/testing/print_server.h"
 #include "scenarios/testing/printed_sheet.h"
+#include "tools/base/tool_box.h"
 
 namespace {
 
@@ -118,6 +119,17 @@ TEST_F(TemplatesTest, AProjectTurnsThePaperForItselfAlone) {
            .ExpectText("Sideways (landscape)")
            .Click("Cancel"));
   EXPECT_EQ(GetPrinters().chosen.orientation, PageOrientation::kPortrait);
+}
+
+TEST_F(TemplatesTest, AProjectKeepsItsShapeAlsoWithTheTrimToolInHand) {
+  OpenPhoto({"r"}, 50);
+  ChooseTool("Trim");
+  OpenTemplate({{TemplateFolder() / "Labels/Jar.qn"}});
+  ASSERT_EQ(Tools().Current().Id(), ToolId::kCrop);
+  EXPECT_FALSE(Tools().Current().IsEnabled());
+  ExpectNoChange(script.Click(InPhoto({9, 9})).ExpectText("keeps its shape").Click("OK"));
+  Play(script.ChooseMenu({"File", "Close"}).Click("Don’t Save"));
+  EXPECT_TRUE(Tools().Current().IsEnabled());
 }
 
 TEST_F(TemplatesTest, ThePreviewSpeaksOfFoldingOnlyWherePartOfItIsUpsideDown) {

@@ -162,6 +162,20 @@ TEST_F(SelectAndFillTest, KeysAndDialogsFillAndEmptyWhatIsSelected) {
   ExpectPhoto({"kkk"});
 }
 
+TEST_F(SelectAndFillTest, FillingOutsideWithWhatIsThereLeavesTheUndo) {
+  OpenPhoto({"rk"});
+  Select({0, 0, 10, 10});
+  Play(Script().Press(Key::kDelete));
+  for (const bool floats : {false, true}) {
+    if (floats) Play(Script().ChooseMenu({"Selections", "Float"}));
+    ExpectNoChange(
+        Script().Press(Key::kBackspace, kShift).Click("Outside the selection").Press(Key::kReturn));
+    Play(Script().ChooseMenu({"Edit", floats ? "Undo Float" : "Undo Delete"}));
+    ExpectPhoto({floats ? ".k" : "rk"});
+    if (!floats) Play(Script().ChooseMenu({"Edit", "Redo Delete"}));
+  }
+}
+
 TEST_F(SelectAndFillTest, AnOutlineLiesWhereItIsAskedFor) {
   const std::pair<StrokeLocation, int> cases[] = {
       {StrokeLocation::kInside, 0}, {StrokeLocation::kCentre, 2}, {StrokeLocation::kOutside, 5}};

@@ -70,6 +70,7 @@ TEST_F(Panorama, JoinsThreeCropsInTheOrderOfTheirWindows) {
 
 TEST_F(Panorama, TakesThePhotosThatAreOpenAndPutsThemInARow) {
   Begin({ImageOf({"r"}, 50), ImageOf({"g"}, 50), ImageOf({"b"}, 50)}, 3);
+  EXPECT_THAT(tips, testing::ElementsAre(kTipGoOn));
   ExpectInARow();
 }
 

@@ -10,6 +10,7 @@
 #include "document/shapes/draw_words.h"
 #include "document/view/image_view.h"
 #include "framework/application/application_base.h"
+#include "framework/events/command_watch.h"
 #include "framework/menus/menu_commands.h"
 #include "text/editing/picked_commands.h"
 #include "text/editing/words_commands.h"
@@ -27,30 +28,6 @@ struct RunningPick {
 TWeakRef<TPickedWords>& RunningWords() {
   return GetFeatures().Shared<RunningPick>().words;
 }
-
-// One of a run of steps. It knows what there was before the first.
-class TWordsStepCommand : public TPathListCommand {
-public:
-  TWordsStepCommand(CommandNumber number, TImageDocument& document, TPathList paths)
-      : TPathListCommand(number, document, std::move(paths)),
-        beforeRun_(OpenIn(document) ? OpenIn(document)->beforeRun_ : document.Properties().paths) {}
-
-  // The last command, if it is a step whose run goes on.
-  static TWordsStepCommand* OpenIn(const TImageDocument& document) {
-    auto* step = dynamic_cast<TWordsStepCommand*>(document.GetLastCommand());
-    return step && step->isOpen_ ? step : nullptr;
-  }
-
-  const TPathListRef& BeforeRun() const { return beforeRun_; }
-  void EndRun() {
-    isOpen_ = false;
-    if (IsDone()) other_ = beforeRun_;
-  }
-
-private:
-  TPathListRef beforeRun_;
-  bool isOpen_ = true;
-};
 
 // Wider than the words, or the handles would hide small ones and leave nothing to drag them by.
 RealQuad BoxAround(const TRealTextItem& item, const TImageView& view) {
@@ -92,7 +69,11 @@ TPickedWords::TPickedWords(TImageView& view, TextItemRef item, ToolId previousTo
       style_(FindTransformStyle(kCmdReshapeFreely)),
       box_(std::in_place, view, BoxAround(*item_, view), style_->handles),
       following_(view.Document().Signals().pathsChanged.Connect([this] { FollowItem(); })),
-      zooming_(view.zoomChanged.Connect([this] { FollowItem(); })) {}
+      zooming_(view.zoomChanged.Connect([this] { FollowItem(); })),
+      otherCommands_(CommandStarts().Connect([this](const TCommand& command) {
+        const bool isForPhoto = command.Context() == &view_.Document();
+        if (isForPhoto && (command.CanUndo() || command.CausesChange())) KeepSteps();
+      })) {}
 
 void TPickedWords::FollowItem() {
   const TImageDocument& document = view_.Document();
@@ -111,7 +92,41 @@ void TPickedWords::SetStyle(const TransformStyle& style) {
 void TPickedWords::Step(CommandNumber number, const TextItemRef& later) {
   if (later->Fields() == item_->Fields()) return;
   TImageDocument& document = view_.Document();
-  DispatchEvent(std::make_unique<TWordsStepCommand>(number, document, PathsWithVersion(document, later)));
+  if (!steps_.GetLastCommand()) {
+    pathsBeforeSteps_ = document.Properties().paths;
+    stateBeforeSteps_ = document.Safety().State();
+  }
+  steps_.PerformCommand(std::make_unique<TPathListCommand>(number, steps_, document,
+                                                           SharePathList(PathsWithVersion(document, later))));
+  stateOfSteps_ = document.Safety().State();
+}
+
+void TPickedWords::UndoOrRedo() {
+  if (!steps_.GetLastCommand()) return TEventFilter::PassCommand(kCmdUndo);
+  steps_.HandleCommand(kCmdUndo);
+  stateOfSteps_ = view_.Document().Safety().State();
+}
+
+void TPickedWords::TakeStepsBack() {
+  if (!steps_.GetLastCommand()) return;
+  steps_.CommitLastCommand();
+  TImageDocument& document = view_.Document();
+  ExchangePaths(document, pathsBeforeSteps_);
+  // A layer may have been hidden since, which is no command.
+  const bool isAsBefore = document.Safety().State() == stateOfSteps_;
+  isAsBefore ? document.Safety().CountAs(stateBeforeSteps_) : document.Safety().Change();
+}
+
+void TPickedWords::KeepSteps() {
+  if (!steps_.GetLastCommand()) return;
+  const CommandNumber number = steps_.GetLastCommand()->Number();
+  TImageDocument& document = view_.Document();
+  const TPathListRef shown = document.Properties().paths;
+  const DocumentState state = document.Safety().State();
+  TakeStepsBack();
+  if (shown != document.Properties().paths)
+    DispatchEvent(std::make_unique<TPathListCommand>(number, document, document, shown));
+  document.Safety().CountAs(state);  // the photo is what it was
 }
 
 void TPickedWords::Accept() {
@@ -122,20 +137,17 @@ void TPickedWords::Accept() {
 
 void TPickedWords::Cancel() {
   if (Running() != this) return;
-  TImageDocument& document = view_.Document();
-  const TWordsStepCommand* step = TWordsStepCommand::OpenIn(document);
-  if (step && step->BeforeRun() != document.Properties().paths)
-    ChangePaths(step->Number(), document, *step->BeforeRun());
+  TakeStepsBack();
   Accept();
 }
 
 void TPickedWords::Finish() {
   RunningWords() = nullptr;
-  if (TWordsStepCommand* step = TWordsStepCommand::OpenIn(view_.Document())) step->EndRun();
   following_ = {};
   zooming_ = {};
   box_.reset();
   Remove();
+  KeepSteps();
   InvalidateMenuState();
 }
 
@@ -162,7 +174,7 @@ Meanwhile TPickedWords::AnswerTo(CommandNumber number) const {
 
 void TPickedWords::Take(CommandNumber number) {
   if (const TransformStyle* style = FindTransformStyle(number)) return SetStyle(*style);
-  if (number == kCmdUndo) return TEventFilter::PassCommand(number);
+  if (number == kCmdUndo) return UndoOrRedo();
   PerformOnPickedWords(number, view_, item_);
 }
 
@@ -178,6 +190,7 @@ void TPickedWords::PassSetupMenus() {
     }
   }
   SetUpMenusForPickedWords(view_.Document(), *item_);
+  steps_.SetupMenus();
 }
 
 void AddAndPick(CommandNumber number, TImageView& view, const TextItemRef& item) {

@@ -3,6 +3,9 @@
 #include <optional>
 
 #include "commands/transform/transform_box.h"
+#include "document/shapes/path_list.h"
+#include "framework/documents/document_safety.h"
+#include "framework/events/undo_target.h"
 #include "framework/views/modal_view_handler.h"
 #include "text/items/real_text_item.h"
 #include "tools/base/tool.h"
@@ -45,6 +48,10 @@ private:
   void Take(CommandNumber number) override;
   void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
   void FollowItem();
+  void UndoOrRedo();
+  void TakeStepsBack();
+  // As one command of the photo.
+  void KeepSteps();
   void SetStyle(const TransformStyle& style);
 
   TImageView& view_;
@@ -53,8 +60,15 @@ private:
   const TransformStyle* style_;
   std::optional<TTransformBox> box_;
   bool enterRetypes_ = false;
+
+  TUndoTarget steps_;  // their Undo leaves that of the photo alone
+  TPathListRef pathsBeforeSteps_;
+  DocumentState stateBeforeSteps_{};
+  DocumentState stateOfSteps_{};
+
   Connection following_;
   Connection zooming_;
+  Connection otherCommands_;
 };
 
 // Puts it on top of the photo's words, as one command, and picks it.

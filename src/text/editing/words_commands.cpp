@@ -8,7 +8,11 @@
 #include "framework/application/application_base.h"
 
 TPathListCommand::TPathListCommand(CommandNumber number, TImageDocument& document, TPathList paths)
-    : TImageCommand(number, document), other_(SharePathList(std::move(paths))) {}
+    : TPathListCommand(number, document, document, SharePathList(std::move(paths))) {}
+
+TPathListCommand::TPathListCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document,
+                                   TPathListRef paths)
+    : TImageCommand(number, context, document), other_(std::move(paths)) {}
 
 std::optional<int> PlaceOfItem(const TImageDocument& document, const TRealTextItem& item) {
   const TPathList& paths = PathsOf(document);

@@ -9,6 +9,8 @@
 class TPathListCommand : public TImageCommand {
 public:
   TPathListCommand(CommandNumber number, TImageDocument& document, TPathList paths);
+  // For another context, which must commit the command before the document goes.
+  TPathListCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document, TPathListRef paths);
 
 protected:
   void Do() override { ExchangePaths(Document(), other_); }

@@ -13,8 +13,11 @@
 #include "document/info/info_updates.h"
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
+#include "framework/application/application_base.h"
 #include "framework/controls/units.h"
 #include "framework/dialogs/form.h"
+#include "framework/menus/menu_commands.h"
+#include "framework/windows/alert.h"
 #include "graphics/drawing/pictures.h"
 #include "shell/preferences_record.h"
 #include "tools/base/tool_box.h"
@@ -123,6 +126,9 @@ private:
   static void RequireTrimmable(TImageView& view) {
     WithFailureMessage(kTextCropping, [&] {
       if (view.Role() == ViewRole::kScratch) RaiseFailure(kErrScratchPadKeepsSize);
+      // The tool may have been in hand before this photo came to the front.
+      Application().UpdateMenusIfStale();
+      if (const AlertNumber why = WhyCommandIsGreyed(kCmdCropTool); why != 0) RefuseWithNotice(why);
       RequireEditableTarget(view);
     });
   }

@@ -84,7 +84,7 @@ bool TQLStitcherActivity::DoCommand(ButtonNumber button) {
     if (!GetProductHooks().showTip(kTipNoMorePhotos)) Application().Beep();
   } else if (button == kButtonSideBySide || button == kButtonOneAboveAnother) {
     direction_ = button;
-    PostTip(kTipAddPhotos);
+    PostTip(CountOpenPhotos() < 2 ? kTipAddPhotos : kTipGoOn);
   } else if (button == kButtonLineUp) {
     PhotoToWorkOn();
     if (LineUp().size() < 2) RefuseWithNotice(kAlertTooFewToJoin);
@@ -92,7 +92,7 @@ bool TQLStitcherActivity::DoCommand(ButtonNumber button) {
     PhotoToWorkOn();
     if (Step() == kPanoramaJoinStep) Join();
   } else if (button == kButtonTrim) {
-    PerformButton(button, WithTip::kNo);  // the page tells how
+    if (!PerformButton(button, WithTip::kNo)) RaiseFailure(kErrSilent);  // the page tells how
   } else {
     return TQLActivity::DoCommand(button);
   }

@@ -1,5 +1,6 @@
 #include "scenarios/testing/monkey/closing_watch.h"
 
+#include "codes/commands/fill.h"
 #include "codes/layers/channels.h"
 #include "commands/convert/mode_change.h"
 #include "document/shapes/draw_words.h"
@@ -13,10 +14,12 @@ namespace {
 
 constexpr int64_t kMostSamplesToOpen = 4 << 20;
 
-// Their pixels live on in other photos.
-bool IsUsedUp() {
+// Its pixels live on: in other photos, or in a pattern that it was cut to.
+bool IsUsedUp(const TImageDocument& photo) {
   const CommandNumber command = Application().CurrentCommandNumber();
-  return command == kCmdSplitChannels || command == kCmdMergeChannels;
+  const TCommand* last = photo.GetLastCommand();
+  return command == kCmdSplitChannels || command == kCmdMergeChannels ||
+         (last && last->Number() == kCmdDefinePattern && last->CausesChange());
 }
 
 // As all photos look once they are open.
@@ -36,7 +39,7 @@ void ClosingWatch::Begin() {
 
 void ClosingWatch::Changed(ChangeNumber change, TRootObject& sender, TCommand*) {
   const auto* photo = dynamic_cast<const TImageDocument*>(&sender);
-  if (change != kChangeClosing || !photo || wasAsked_ || IsUsedUp()) return;
+  if (change != kChangeClosing || !photo || wasAsked_ || IsUsedUp(*photo)) return;
   if (photo->Safety().IsWholeIn({}) || CountSamples(*photo) > kMostSamplesToOpen) return;
   if (const std::string complaint = CheckFileOf(*photo); !complaint.empty()) complain_(complaint);
 }
