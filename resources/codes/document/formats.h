@@ -18,3 +18,5 @@ inline constexpr ListItem kTextLostCaption = {kListCommon, 162};
 inline constexpr ListItem kTextLostQuality = {kListCommon, 163};
 inline constexpr ListItem kTextLostSize = {kListCommon, 164};
 inline constexpr ListItem kTextLostSides = {kListCommon, 165};
+inline constexpr ListItem kTextLostProfile = {kListCommon, 166};
+inline constexpr ListItem kTextLostDetails = {kListCommon, 167};

@@ -18,6 +18,7 @@ inline constexpr StringNumber kStringSizeAndDate = 26804;
 inline constexpr StringNumber kStringAddToGallery = 26805;
 inline constexpr StringNumber kStringNameInGallery = 26806;
 inline constexpr StringNumber kStringMakeGallery = 26807;
+inline constexpr StringNumber kStringTypeLeavesOut = 26808;
 
 inline constexpr AlertNumber kAlertFileHoldsMore = 26850;
 inline constexpr int kAnswerReplaceAnyway = 3;

@@ -60,6 +60,17 @@ std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) con
   return missing;
 }
 
+std::vector<ListItem> TFileFormat::NotesLeftOut(const TImageDocument& document) const {
+  const ImageProperties& properties = document.Properties();
+  const PhotoDetails& details = properties.foreign.details;
+  std::vector<ListItem> missing;
+  if (properties.caption && !HoldsCaption(*properties.caption)) missing.push_back(kTextLostCaption);
+  if (HoldsDetails()) return missing;
+  if (!details.colorProfile.empty()) missing.push_back(kTextLostProfile);
+  if (!details.exif.empty() || !details.xmp.empty()) missing.push_back(kTextLostDetails);
+  return missing;
+}
+
 int TFileFormat::CountChannelsToSave(const TImageDocument& document) const {
   return document.CountChannels();
 }

@@ -64,6 +64,8 @@ public:
   virtual bool CanReopen(const TImageDocument& document) const;
   // What a file of this format has not kept of the document, such as "layers".
   std::vector<ListItem> LeavesOut(const TImageDocument& document) const;
+  // Of what was noted about the photo. Only its description is work of the user's, and so in both lists.
+  std::vector<ListItem> NotesLeftOut(const TImageDocument& document) const;
   // Fewer than the document has means that alpha channels would be lost.
   virtual int CountChannelsToSave(const TImageDocument& document) const;
   // A format without layers writes a copy of a layered image as it looks; of a card, the side that is seen.

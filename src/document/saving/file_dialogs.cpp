@@ -13,6 +13,7 @@
 #include "foundation/files/disk_file.h"
 #include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
+#include "framework/documents/document_safety.h"
 #include "framework/features/features.h"
 #include "framework/files/file_dialog.h"
 #include "framework/windows/alert.h"
@@ -79,7 +80,9 @@ public:
     ListFormats(kind);
     if (kind != SaveKind::kCopy && std::ranges::all_of(formats_, &TFileFormat::HoldsLayers)) {
       request_.title = GetString(kStringSaveLayersTitle);
-      request_.hint = GetString(kStringSaveLayersHint);
+      request_.hint = [](size_t) { return GetString(kStringSaveLayersHint); };
+    } else {
+      request_.hint = [this](size_t type) { return HintFor(*formats_.at(type)); };
     }
     if (kind == SaveKind::kCopy && proposal.offersOtherFormats) AddBoxesOfCopy();
     if (GetPreferences().previewsOnSave != kPreviewsAlways) AddThumbnailBox();
@@ -110,6 +113,11 @@ private:
     request_.type = place - formats_.begin();
     if (place == formats_.end()) formats_.push_back(proposed);
     for (const TFileFormat* format : formats_) request_.types.push_back(ItemFor(*format));
+  }
+
+  std::string HintFor(const TFileFormat& format) const {
+    const std::vector<ListItem> missing = format.NotesLeftOut(document_);
+    return missing.empty() ? "" : ExpandParamText(GetString(kStringTypeLeavesOut), {InWords(missing)});
   }
 
   void AddBoxesOfCopy() {

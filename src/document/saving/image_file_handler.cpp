@@ -1,5 +1,6 @@
 #include "document/saving/image_file_handler.h"
 
+#include <chrono>
 #include <climits>
 #include <string>
 #include <utility>
@@ -10,6 +11,7 @@
 #include "codes/document/saving.h"
 #include "codes/foundation/text.h"
 #include "codes/framework/documents.h"
+#include "core/run_detached.h"
 #include "core/scope_guard.h"
 #include "document/formats/format_list.h"
 #include "document/image/document_preferences.h"
@@ -33,8 +35,11 @@ namespace {
 
 constexpr size_t kThumbnailOption = 1;
 
+// A folder that does not answer speaks against no name.
 bool IsNameTaken(const std::filesystem::path& path) {
-  return FileExistsAsFile(path) || FolderExists(path);
+  constexpr std::chrono::milliseconds kPatience{150};
+  return AskWithin(kPatience, [path] { return FileExistsAsFile(path) || FolderExists(path); })
+      .value_or(false);
 }
 
 // "beach copy.jpg" or, if that is taken, "beach copy 2.jpg" and so on.

@@ -35,12 +35,6 @@ bool TPNGFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind)
          (IsOnePicture(*document.ImageData()) && document.CountChannels() == document.CountColorChannels());
 }
 
-bool TPNGFormat::HoldsCaption(const TImageCaption& caption) const {
-  TImageCaption written;
-  written.text = caption.text;
-  return caption == written;
-}
-
 int TPNGFormat::CountChannelsToSave(const TImageDocument& document) const {
   return document.CountColorChannels();
 }

@@ -18,7 +18,6 @@ public:
   int CountChannelsToSave(const TImageDocument& document) const override;
 
 private:
-  bool HoldsCaption(const TImageCaption& caption) const override;
   ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) override;
   FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const override;
   void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) override;

@@ -70,8 +70,7 @@ void ReadSamples(const Directory& directory, StoredImage& image) {
                   .bits = BitsOf(directory),
                   .samples = isSeparate ? 1 : image.samples};
 
-  auto photometric = static_cast<Photometric>(directory.Integer(Tag::kPhotometric).value_or(0));
-  if (image.coding.compression == Compression::kCCITT) photometric = Photometric::kWhiteIsZero;
+  const auto photometric = static_cast<Photometric>(directory.Integer(Tag::kPhotometric).value_or(0));
   const ImageMode mode = ModeOf(photometric, image);
   const bool isBitmap = mode == ImageMode::kBitmap;
   image.layout = {mode, isBitmap ? 1 : std::max(image.coding.bits, 8),

@@ -189,6 +189,8 @@ TEST_F(TiffFormat, KnowsEveryCcittCode) {
     return at.h >= run && at.h < 2 * run + (run == 0);
   };
   ExpectOpensExactly(kind);
+  kind.photometric = PHOTOMETRIC_MINISBLACK;
+  ExpectOpensExactly(kind);
 }
 
 TEST_F(TiffFormat, OpensUprightWithResolutionAndDescription) {

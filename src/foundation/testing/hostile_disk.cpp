@@ -23,7 +23,7 @@
 namespace {
 
 // Anybody but the superuser needs a user namespace first, in which they stay who they are.
-bool EnterOwnMountNamespace() {
+bool MakeOwnMountNamespace() {
   if (unshare(CLONE_NEWNS) == 0) return true;
   const uid_t user = geteuid();
   const gid_t group = getegid();
@@ -34,11 +34,18 @@ bool EnterOwnMountNamespace() {
   return true;
 }
 
+// Once for all volumes, so that threads see those that come after them.
+bool EnterOwnMountNamespace() {
+  static const bool isOurs =
+      MakeOwnMountNamespace() && mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0;
+  static const int refusal = errno;
+  errno = refusal;
+  return isOurs;
+}
+
 // Answers why it could not be done, or nothing.
 std::string MountForUs(const std::filesystem::path& folder, const char* kind, const std::string& options) {
-  const bool mounted = EnterOwnMountNamespace() &&
-                       mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0 &&
-                       mount(kind, folder.c_str(), kind, 0, options.c_str()) == 0;
+  const bool mounted = EnterOwnMountNamespace() && mount(kind, folder.c_str(), kind, 0, options.c_str()) == 0;
   return mounted ? "" : std::string("this machine lets us mount no volume: ") + std::strerror(errno);
 }
 
@@ -109,7 +116,8 @@ void SmallVolume::Fill() const {
 }
 
 // The kernel waits for the first answer of whoever has the device open.
-SilentVolume::SilentVolume() : device_(open("/dev/fuse", O_RDWR | O_CLOEXEC)) {
+SilentVolume::SilentVolume(const SmallVolume* share)
+    : path_(share ? share->Path() : mountPoint_.Path()), device_(open("/dev/fuse", O_RDWR | O_CLOEXEC)) {
   refusal_ =
       MountForUs(Path(), "fuse",
                  "fd=" + std::to_string(device_) + ",rootmode=40000,user_id=" + std::to_string(geteuid()) +

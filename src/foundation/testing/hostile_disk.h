@@ -35,15 +35,20 @@ private:
 // process sees it. Make it before any thread starts that shall see it.
 class SilentVolume {
 public:
-  SilentVolume();
+  SilentVolume() : SilentVolume(nullptr) {}
+  // In the place of a volume that has answered so far. Threads that started since that was made see it, too.
+  explicit SilentVolume(const SmallVolume& share) : SilentVolume(&share) {}
   ~SilentVolume();
 
   // Why there is no such volume; empty if there is.
   const std::string& Refusal() const { return refusal_; }
-  const std::filesystem::path& Path() const { return mountPoint_.Path(); }
+  const std::filesystem::path& Path() const { return path_; }
 
 private:
+  explicit SilentVolume(const SmallVolume* share);
+
   TemporaryFolder mountPoint_;
+  std::filesystem::path path_;
   int device_ = -1;
   std::string refusal_;
 };

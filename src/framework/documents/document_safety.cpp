@@ -22,7 +22,8 @@ bool IsThere(const FileTrace& trace) {
   return fate == FileFate::kAsLeft || fate == FileFate::kDiskIsGone;
 }
 
-// "layers, words and description".
+}  // namespace
+
 std::string InWords(const std::vector<ListItem>& things) {
   std::string words;
   for (size_t index = 0; index < things.size(); ++index) {
@@ -31,8 +32,6 @@ std::string InWords(const std::vector<ListItem>& things) {
   }
   return words;
 }
-
-}  // namespace
 
 DocumentSafety::DocumentSafety() : state_(NewState()) {}
 

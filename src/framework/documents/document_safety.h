@@ -11,6 +11,9 @@
 #include "foundation/files/file_trace.h"
 #include "framework/events/command.h"
 
+// "layers, words and description".
+std::string InWords(const std::vector<ListItem>& things);
+
 // What a document holds at one time. No two changes, of whatever documents, lead to the same state, so that
 // equal states mean equal contents.
 enum class DocumentState : uint64_t {};

@@ -52,7 +52,6 @@ platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
           .newestFirst = GetIndexedString(kTextChooserNewestFirst),
           .name = GetIndexedString(kTextChooserName),
           .type = GetIndexedString(kTextChooserType),
-          .hint = request.hint,
           .emptyFolder = GetIndexedString(choosesFolder ? kTextChooserNoFolders : kTextChooserNoFiles),
           .unreadableFolder = GetIndexedString(kTextChooserUnreadable),
           .silentFolder = GetIndexedString(kTextChooserSilent),
@@ -115,13 +114,18 @@ std::optional<fs::path> AskAndMakeFolder(const fs::path& parent) {
   if (name.empty()) return std::nullopt;
   if (name.find('/') != std::string::npos) RaiseFailure(kErrBadFileName, kTextChooserMakingFolder, name);
 
-  std::error_code error;
-  const bool isNew = fs::create_directory(parent / name, error);
-  if (error == std::errc::file_exists || (!isNew && !error)) {
+  constexpr std::chrono::seconds kPatience{1};
+  const auto error = AskWithin(kPatience, [folder = parent / name] {
+    std::error_code trouble;
+    const bool isNew = fs::create_directory(folder, trouble);
+    return isNew || trouble ? trouble : std::make_error_code(std::errc::file_exists);
+  });
+  if (!error) return parent;  // where the user sees what is waited for
+  if (*error == std::errc::file_exists) {
     AlertNotice(kAlertNameIsTaken, {name});
     return std::nullopt;
   }
-  if (error) RaiseFailure(TranslateSystemError(error.value()), kTextChooserMakingFolder, name);
+  if (*error) RaiseFailure(TranslateSystemError(error->value()), kTextChooserMakingFolder, name);
   return parent / name;
 }
 
@@ -138,23 +142,9 @@ bool Refuse(AlertNumber alert, std::string name) {
   return false;
 }
 
-bool ConfirmFolder(const fs::path& folder) {
-  return FolderExists(folder) || Refuse(kAlertNoSuchFolder, MakeValidUtf8(folder.native()));
-}
-
 // Also "*.jpg", as other programs have it for all files of a type.
 bool HasName(const fs::path& path) {
   return path.has_extension() && path.stem().native().find_first_not_of("*.") != std::string::npos;
-}
-
-bool ConfirmSaving(fs::path& path, const FileTypeItem& type, const FileDialogRequest& request) {
-  path = ForceExtension(path, type);
-  const fs::path folder = path.parent_path();
-  if (!ConfirmFolder(folder)) return false;
-  if (!HasName(path)) return Refuse(kAlertNameIsMissing, "." + type.extensions.front().LowerCaseText());
-  if (!IsWritable(folder)) return Refuse(kAlertFolderIsProtected, MakeValidUtf8(folder.native()));
-  if (FolderExists(path)) return Refuse(kAlertNameIsTaken, ReduceToFileName(path));
-  return (!request.check || ReportFailures([&] { request.check(path); })) && ConfirmReplaceFile(path);
 }
 
 // What a name without its extension stands for. Of several, it is the one whose type comes first: the
@@ -171,6 +161,50 @@ std::optional<fs::path> FindWithExtension(const fs::path& typed, const FileTypeI
   };
   const auto best = std::ranges::min_element(found, {}, rank);
   return best == found.end() ? std::nullopt : std::optional(*best);
+}
+
+// What the user means by a path, and what the disk says of it.
+struct Target {
+  explicit Target(fs::path meant)
+      : path(std::move(meant)),
+        isFile(FileExistsAsFile(path)),
+        isFolder(FolderExists(path)),
+        hasFolder(FolderExists(path.parent_path())),
+        mayBeWritten(IsWritable(path.parent_path())) {}
+
+  fs::path path;
+  bool isFile;
+  bool isFolder;
+  bool hasFolder;  // the one that it lies in
+  bool mayBeWritten;
+};
+
+std::vector<Target> FindTargets(std::vector<fs::path> paths, ChooserMode mode, const FileTypeItem& type) {
+  if (mode == ChooserMode::kSave) {
+    paths[0] = ForceExtension(paths[0], type);
+  } else if (mode != ChooserMode::kFolder && paths.size() == 1) {
+    paths[0] = FindWithExtension(paths[0], type).value_or(paths[0]);
+  }
+  return {paths.begin(), paths.end()};
+}
+
+bool RefuseFolder(const fs::path& folder) {
+  return Refuse(kAlertNoSuchFolder, MakeValidUtf8(folder.native()));
+}
+
+bool ConfirmSaving(const Target& target, const FileTypeItem& type, const FileDialogRequest& request) {
+  const fs::path& path = target.path;
+  const fs::path folder = path.parent_path();
+  if (!target.hasFolder) return RefuseFolder(folder);
+  if (!HasName(path)) return Refuse(kAlertNameIsMissing, "." + type.extensions.front().LowerCaseText());
+  if (!target.mayBeWritten) return Refuse(kAlertFolderIsProtected, MakeValidUtf8(folder.native()));
+  if (target.isFolder) return Refuse(kAlertNameIsTaken, ReduceToFileName(path));
+  return (!request.check || ReportFailures([&] { request.check(path); })) && ConfirmReplaceFile(path);
+}
+
+bool ConfirmOpening(const Target& target) {
+  if (!target.hasFolder) return RefuseFolder(target.path.parent_path());
+  return target.isFile || Refuse(kAlertNoSuchFile, ReduceToFileName(target.path));
 }
 
 int32_t HelpTopicFor(ChooserMode mode) {
@@ -224,6 +258,7 @@ private:
         .folder = StartFolder(choosesFolder ? request_.path : request_.path.parent_path()),
         .name = choosesFolder ? fs::path() : request_.path.filename(),
         .type = request_.type,
+        .hint = request_.hint,
         .options = request_.options,
         .albums = request_.albums,
         .pictures = request_.pictures,
@@ -231,7 +266,12 @@ private:
                                                      : platform::FolderOrder::kByName,
         .size = request_.pictures ? LastSizeForPhotos() : kUsualSize,
         .place = request_.pictures ? lastPlace : std::nullopt,
-        .confirm = std::bind_front(&FileDialog::Confirm, this)};
+        .examine = [this, mode = request_.mode, types = request_.types](const FileChoice& choice) {
+          const FileTypeItem type = types.empty() ? FileTypeItem() : types.at(choice.type);
+          return [this, targets = FindTargets(choice.paths, mode, type)](FileChoice& confirmed) {
+            return Confirm(confirmed, targets);
+          };
+        }};
     for (const FileTypeItem& type : request_.types) {
       result.types.push_back({type.text, [this, &type](const fs::path& file) { return Offers(type, file); }});
     }
@@ -247,26 +287,16 @@ private:
     return type.Includes(file) && (!request_.offers || request_.offers(file));
   }
 
-  bool Confirm(FileChoice& choice) {
+  bool Confirm(FileChoice& choice, const std::vector<Target>& targets) {
+    choice.paths.clear();
+    for (const Target& target : targets) choice.paths.push_back(target.path);
     switch (request_.mode) {
-      case ChooserMode::kFolder: return ConfirmFolder(choice.paths.front());
-      case ChooserMode::kSave:
-        return ConfirmSaving(choice.paths.front(), request_.types.at(choice.type), request_);
-      case ChooserMode::kOpenOne: return ConfirmFilesExist(choice) && FindTypeForFile(choice);
-      case ChooserMode::kOpenSeveral: return ConfirmFilesExist(choice);
+      case ChooserMode::kFolder: return targets[0].isFolder || RefuseFolder(targets[0].path);
+      case ChooserMode::kSave: return ConfirmSaving(targets[0], request_.types.at(choice.type), request_);
+      case ChooserMode::kOpenOne: return ConfirmOpening(targets[0]) && FindTypeForFile(choice);
+      case ChooserMode::kOpenSeveral: return std::ranges::all_of(targets, ConfirmOpening);
     }
     return false;
-  }
-
-  bool ConfirmFilesExist(FileChoice& choice) const {
-    if (choice.paths.size() == 1) {
-      fs::path& path = choice.paths.front();
-      path = FindWithExtension(path, request_.types.at(choice.type)).value_or(path);
-    }
-    return std::ranges::all_of(choice.paths, [](const fs::path& path) {
-      return ConfirmFolder(path.parent_path()) &&
-             (FileExistsAsFile(path) || Refuse(kAlertNoSuchFile, ReduceToFileName(path)));
-    });
   }
 
   bool FindTypeForFile(FileChoice& choice) {

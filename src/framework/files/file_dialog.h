@@ -13,9 +13,10 @@
 struct FileDialogRequest {
   platform::ChooserMode mode = platform::ChooserMode::kOpenOne;
   std::string title;
-  std::string hint = {};  // a short line on what the file will be good for
   std::vector<FileTypeItem> types = {};
   size_t type = 0;
+  // A short line on what a file of that type is good for, or is not. It may be empty.
+  std::function<std::string(size_t type)> hint = {};
   // The file or folder to start with. Without a folder that exists, the dialog starts where the last one
   // ended.
   std::filesystem::path path = {};

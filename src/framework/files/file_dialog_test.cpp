@@ -250,6 +250,30 @@ TEST_F(FileDialogTest, AFolderThatNeverAnswersKeepsNobodyFromAnother) {
               ElementsAre("a.jpg"));
 }
 
+TEST_F(FileDialogTest, AChoiceInAFolderThatStoppedAnsweringGivesWayToAnother) {
+  for (const ChooserMode mode : {ChooserMode::kOpenOne, ChooserMode::kSave}) {
+    const SmallVolume share(1 << 16);
+    if (!share.Refusal().empty()) GTEST_SKIP() << share.Refusal();
+    std::ofstream(share / "b.jpg") << "old";
+    request.mode = mode;
+    request.path = share / "b.jpg";
+    Put({"a.jpg"});
+    std::optional<SilentVolume> silent;
+    EXPECT_THAT(Choose(Script()
+                           .Click("b.jpg")
+                           .Do([&] { silent.emplace(share); })
+                           .Press(Key::kReturn)
+                           .ExpectText("Waiting for this folder")
+                           .ExpectGreyed(mode == ChooserMode::kSave ? "Save" : "Open")
+                           .Click("Home")
+                           .ExpectNoText("Waiting for this folder")
+                           .Click("Name")
+                           .Press(KeyFor('a'), {.control = true})
+                           .Type((folder / (mode == ChooserMode::kSave ? "new\n" : "a\n")).native())),
+                ElementsAre(mode == ChooserMode::kSave ? "new.jpg" : "a.jpg"));
+  }
+}
+
 TEST_F(FileDialogTest, ReplacingIsAskedOnceAndAboutTheNameThatIsSaved) {
   Put({"beach", "beach.jpg", "lake"});
   request.mode = ChooserMode::kSave;

@@ -1,7 +1,6 @@
 #include "platform/file_chooser/file_chooser.h"
 
 #include <algorithm>
-#include <chrono>
 #include <set>
 #include <system_error>
 #include <utility>
@@ -21,14 +20,10 @@ using namespace chooser;
 constexpr int kPlacesWidth = 170;
 constexpr LongPoint kSmallestSize = {300, 620};
 constexpr LongPoint kLargestSize = {10000, 10000};
-constexpr std::chrono::milliseconds kPatienceWithDisk{300};
 
-// Nothing if the disk does not answer in time.
-std::optional<bool> IsFolder(const fs::path& path) {
-  return AskWithin(kPatienceWithDisk, [path] {
-    std::error_code ignored;
-    return fs::is_directory(path, ignored);
-  });
+bool IsFolder(const fs::path& path) {
+  std::error_code ignored;
+  return fs::is_directory(path, ignored);
 }
 
 fs::path WithHomeFilledIn(const fs::path& name) {
@@ -41,6 +36,7 @@ fs::path WithHomeFilledIn(const fs::path& name) {
 FileChooser::FileChooser(ChooserRequest request)
     : Window({.kind = WindowKind::kAlert, .resizable = true}),
       request_(std::move(request)),
+      finding_([this](const Finding& finding) { TakeFinding(finding); }),
       browser_(*this, request_,
                [this](const fs::path& file) {
                  return !request_.types.empty() && request_.types[ChosenType()].includes(file);
@@ -91,9 +87,8 @@ void FileChooser::AddControls() {
   types_.Choose(static_cast<int>(request_.type));
   typeLabel_.SetShown(!items.empty());
   types_.SetShown(!items.empty());
-  hint_.SetText(request_.texts.hint);
   hint_.SetColor(look::kSoft);
-  hint_.SetShown(!request_.texts.hint.empty());
+  hint_.SetShown(false);
   cancel_.SetCancel(true);
   accept_.SetDefault(true);
 
@@ -154,9 +149,11 @@ void FileChooser::OnPaint(const Region& /*update*/) {
 }
 
 void FileChooser::TypeChanged() {
+  finding_.Forget();
   if (request_.nameForType && names_.size() == 1) SetNames({request_.nameForType(names_[0], ChosenType())});
   browser_.Refresh();
   ShowOptions();
+  ShowState();
 }
 
 void FileChooser::ShowOptions() {
@@ -170,11 +167,23 @@ void FileChooser::ShowOptions() {
   }
 }
 
+void FileChooser::ShowHint() {
+  std::string hint = request_.hint ? request_.hint(ChosenType()) : std::string();
+  if (finding_.IsWaiting()) hint = request_.texts.silentFolder;
+  hint_.SetText(hint);
+  if (hint_.IsShown() == !hint.empty()) return;
+  hint_.SetShown(!hint.empty());
+  OnResize();
+}
+
 void FileChooser::SelectionChanged() {
+  const std::vector<FolderEntry> selection = browser_.Selection();
   std::vector<fs::path> files;
-  for (const FolderEntry& entry : browser_.Selection()) {
+  for (const FolderEntry& entry : selection) {
     if (!entry.isFolder) files.push_back(entry.name);
   }
+  // Whoever goes on choosing no longer waits for the last choice.
+  if (!selection.empty() || browser_.Folder() != offeredFrom_) finding_.Forget();
   // A name to save under goes with the user from folder to folder.
   if (files.empty() && request_.mode == ChooserMode::kSave) return ShowState();
   SetNames(std::move(files));
@@ -182,6 +191,7 @@ void FileChooser::SelectionChanged() {
 
 void FileChooser::NameEdited() {
   const std::string text = name_.Text();
+  finding_.Forget();
   names_.clear();
   previewed_ = 0;
   if (text.find_first_not_of(' ') != std::string::npos) names_.push_back(WithHomeFilledIn(text));
@@ -221,7 +231,9 @@ void FileChooser::ShowState() {
   const bool choosesFolder = request_.mode == ChooserMode::kFolder;
   const bool entersFolder = !choosesFolder && SelectedFolder();
   accept_.SetCaption(entersFolder ? request_.texts.enterFolder : request_.texts.accept);
-  accept_.SetEnabled(choosesFolder ? !browser_.IsWaiting() : entersFolder || !names_.empty());
+  const bool hasChoice = choosesFolder ? !browser_.IsWaiting() : entersFolder || !names_.empty();
+  accept_.SetEnabled(hasChoice && !finding_.IsWaiting());
+  ShowHint();
 
   if (albums_) albums_->FollowName(name_.Text());
   const std::vector<fs::path> paths = NamedPaths();
@@ -246,19 +258,32 @@ void FileChooser::Accept() {
     return Offer({paths.empty() ? SelectedFolder().value_or(browser_.Folder()) : paths[0]});
   }
   if (const auto folder = SelectedFolder()) return browser_.Enter(*folder);
-  if (paths.empty()) return;
-  const std::optional<bool> isFolder = paths.size() == 1 ? IsFolder(paths[0]) : false;
-  if (!isFolder) return browser_.Enter(paths[0].parent_path());  // where the user sees what is waited for
-  if (!*isFolder) return Offer(std::move(paths));
-  browser_.Enter(paths[0]);
-  ProposeName();
+  if (!paths.empty()) Offer(std::move(paths));
 }
 
 void FileChooser::Offer(std::vector<fs::path> paths) {
-  FileChoice choice{std::move(paths), ChosenType(), {}};
-  for (const auto& box : options_) choice.options.push_back(box->IsChecked());
-  if (albums_) choice.album = albums_->Entry();
-  if (request_.confirm && !request_.confirm(choice)) return SelectName();
+  offered_ = {std::move(paths), ChosenType(), {}};
+  for (const auto& box : options_) offered_.options.push_back(box->IsChecked());
+  if (albums_) offered_.album = albums_->Entry();
+  offeredFrom_ = browser_.Folder();
+
+  const bool mayBeEntered = request_.mode != ChooserMode::kFolder && offered_.paths.size() == 1;
+  const bool isTaken =
+      finding_.Take(RunDetached([mayBeEntered, choice = offered_, examine = request_.examine] {
+        if (mayBeEntered && IsFolder(choice.paths[0])) return Finding{.isFolder = true};
+        return Finding{.confirm = examine(choice)};
+      }));
+  if (!isTaken) ShowState();
+}
+
+void FileChooser::TakeFinding(const Finding& finding) {
+  FileChoice choice = std::move(offered_);
+  ShowState();
+  if (finding.isFolder) {
+    browser_.Enter(choice.paths[0]);
+    return ProposeName();
+  }
+  if (!finding.confirm(choice)) return SelectName();
   choice_ = std::move(choice);
   answered_ = true;
 }

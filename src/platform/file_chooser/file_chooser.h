@@ -10,6 +10,7 @@
 #include "platform/controls/lists.h"
 #include "platform/controls/text_fields.h"
 #include "platform/file_chooser/album_pane.h"
+#include "platform/file_chooser/awaited.h"
 #include "platform/file_chooser/folder_browser.h"
 #include "platform/file_chooser/preview_pane.h"
 #include "platform/file_chooser/request.h"
@@ -43,6 +44,7 @@ private:
   size_t ChosenType() const { return types_.Chosen().value_or(0); }
   void TypeChanged();
   void ShowOptions();
+  void ShowHint();
 
   void SelectionChanged();
   void NameEdited();
@@ -53,13 +55,23 @@ private:
   std::vector<std::filesystem::path> NamedPaths() const;
   std::optional<std::filesystem::path> SelectedFolder() const;
 
+  // What the disk says of a choice.
+  struct Finding {
+    bool isFolder = false;  // which is then entered
+    ConfirmChoice confirm;
+  };
+
   void Accept();
   void Offer(std::vector<std::filesystem::path> paths);
+  void TakeFinding(const Finding& finding);
 
   ChooserRequest request_;
   // What the name field stands for. Its text may not be able to say: several files, a name that is not UTF-8.
   std::vector<std::filesystem::path> names_;
   size_t previewed_ = 0;  // which of them
+  FileChoice offered_;
+  std::filesystem::path offeredFrom_;  // the folder that was open
+  chooser::Awaited<Finding> finding_;
   bool answered_ = false;
   std::optional<FileChoice> choice_;
 

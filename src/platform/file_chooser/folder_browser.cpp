@@ -1,7 +1,6 @@
 #include "platform/file_chooser/folder_browser.h"
 
 #include <algorithm>
-#include <chrono>
 #include <utility>
 
 #include "core/run_detached.h"
@@ -13,11 +12,6 @@ namespace {
 
 namespace fs = std::filesystem;
 using namespace chooser;
-using namespace std::chrono_literals;
-
-// Most folders answer within it, and nothing flickers.
-constexpr auto kUnnoticedWait = 150ms;
-constexpr auto kTimeBetweenLooks = 100ms;
 
 constexpr int kLeastWidthOfWay = 120;  // the list that names the folder
 
@@ -37,8 +31,9 @@ FolderBrowser::FolderBrowser(Window& window, const ChooserRequest& request, File
     : window_(window),
       request_(request),
       filter_(std::move(filter)),
-      lookForAnswer_([this] {
-        if (answer_.wait_for(0s) == std::future_status::ready) TakeAnswer();
+      answer_([this](FolderListing listing) {
+        listing_ = std::move(listing);
+        Refresh();
       }),
       up_(request.texts.up),
       newFolder_(request.texts.newFolder) {
@@ -115,17 +110,11 @@ FolderOrder FolderBrowser::Order() const {
 }
 
 void FolderBrowser::ReadFolder() {
-  answer_ = RunDetached([folder = folder_, order = Order()] { return ListFolderForChooser(folder, order); });
-  if (answer_.wait_for(kUnnoticedWait) == std::future_status::ready) return TakeAnswer();
+  const bool isThere = answer_.Take(
+      RunDetached([folder = folder_, order = Order()] { return ListFolderForChooser(folder, order); }));
+  if (isThere) return;
   listing_.emplace();
   ShowEntries(request_.texts.silentFolder);
-  lookForAnswer_.Start(kTimeBetweenLooks);
-}
-
-void FolderBrowser::TakeAnswer() {
-  lookForAnswer_.Stop();
-  listing_ = answer_.get();
-  Refresh();
 }
 
 void FolderBrowser::Refresh() {

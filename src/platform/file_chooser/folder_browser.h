@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <functional>
-#include <future>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -12,7 +11,7 @@
 #include "platform/controls/label.h"
 #include "platform/controls/lists.h"
 #include "platform/controls/tile_list.h"
-#include "platform/event_loop.h"
+#include "platform/file_chooser/awaited.h"
 #include "platform/file_chooser/folder_listing.h"
 #include "platform/file_chooser/request.h"
 
@@ -36,7 +35,7 @@ public:
   const std::filesystem::path& Folder() const { return folder_; }
   void Enter(const std::filesystem::path& folder);
   // Whether the folder has not answered yet.
-  bool IsWaiting() const { return answer_.valid(); }
+  bool IsWaiting() const { return answer_.IsWaiting(); }
   // After the filter has changed its mind. What is still listed stays selected.
   void Refresh();
   FolderOrder Order() const;
@@ -54,7 +53,6 @@ public:
 private:
   void ShowWayToFolder();
   void ReadFolder();
-  void TakeAnswer();
   void ShowEntries(const std::string& noticeIfNone);
   void ShowPictures();
   void ShowPicture(int row);
@@ -75,8 +73,7 @@ private:
   std::filesystem::path folder_;
   std::vector<std::filesystem::path> way_;  // the folder, then those that it lies in
 
-  std::future<FolderListing> answer_;
-  Timer lookForAnswer_;
+  chooser::Awaited<FolderListing> answer_;
   FolderListing listing_;
   std::vector<FolderEntry> entries_;  // those of the listing that are shown
   TileList::RowRange picturedRows_;

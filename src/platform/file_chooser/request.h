@@ -85,6 +85,9 @@ struct FileChoice {
   std::optional<AlbumEntry> album = {};
 };
 
+// It may mend the choice. With false the user goes on choosing.
+using ConfirmChoice = std::function<bool(FileChoice& choice)>;
+
 // Captions may mark a mnemonic.
 struct ChooserTexts {
   std::string title;
@@ -98,7 +101,6 @@ struct ChooserTexts {
   std::string newestFirst;
   std::string name;
   std::string type;
-  std::string hint;  // below the type list; may be empty
   std::string emptyFolder;
   std::string unreadableFolder;
   std::string silentFolder;  // while it has not answered yet
@@ -117,6 +119,8 @@ struct ChooserRequest {
   std::filesystem::path name;
   std::vector<ChooserType> types;  // at least one, unless a folder is chosen
   size_t type = 0;
+  // A short line below the type list. It may be empty.
+  std::function<std::string(size_t type)> hint = {};
   std::vector<ChooserOption> options;
   std::optional<ChooserAlbums> albums = {};
 
@@ -131,9 +135,9 @@ struct ChooserRequest {
   LongPoint size;                       // as far as the screen has room
   std::optional<LongPoint> place = {};  // centred unless it is given
 
-  // The last word: it may mend the choice, and with false the user goes on choosing. The chooser itself
-  // does not look whether a file exists.
-  std::function<bool(FileChoice& choice)> confirm;
+  // The last word, in two steps. The first asks the disk whatever there is to ask, on a thread that may never
+  // come back, and so owns all that it uses. The main thread then calls the second, which it answers.
+  std::function<ConfirmChoice(const FileChoice& choice)> examine;
 };
 
 }  // namespace platform

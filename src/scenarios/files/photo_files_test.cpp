@@ -284,6 +284,38 @@ TEST_F(PhotoFilesTest, StrayBytesBetweenTheSegmentsOfAJpegDoNoHarm) {
   EXPECT_THAT(OpenTitles(), ElementsAre("a.jpg"));
 }
 
+TEST_F(PhotoFilesTest, TheDialogSaysWhichNotesATypeOfFileCannotKeep) {
+  Start({"a.jpg"});
+  Play(Script().ExpectText("a.jpg – "));
+  TImageCaption caption;
+  caption.text = "Ann";
+  const PhotoDetails date{.exif = {1}}, profile{.colorProfile = {1}};
+  const PhotoDetails all{.exif = {1}, .xmp = "x", .colorProfile = {1}};
+  const struct {
+    PhotoDetails details;
+    std::optional<TImageCaption> caption;
+    const char* type;
+    const char* missing;  // null: nothing
+  } cases[] = {
+      {{}, {}, "BMP (*.bmp)", nullptr},
+      {date, {}, "BMP (*.bmp)", "photo’s details such as date and place."},
+      {all, caption, "PICT (*.pic;*.pct)",
+       "photo’s description, colour profile and details such as date and place."},
+      {profile, caption, "EPS (*.eps)", "photo’s colour profile."},
+      {all, caption, "PNG (*.png)", nullptr},
+      {all, caption, "TIFF (*.tif)", nullptr},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.type);
+    ActivePhoto().Properties().foreign.details = each.details;
+    ActivePhoto().Properties().caption = each.caption;
+    Script script;
+    script.ChooseMenu({"File", "Save As"}).ExpectNoText("can’t keep").Click("Type").Click(each.type);
+    each.missing ? script.ExpectText(each.missing) : script.ExpectNoText("can’t keep");
+    Play(script.Click("Cancel"));
+  }
+}
+
 TEST_F(PhotoFilesTest, CancelAtAnyStepOfSavingCancels) {
   Start({"a.jpg"});
   Play(Script().ChooseMenu(kTurn));
