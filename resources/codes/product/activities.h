@@ -8,6 +8,7 @@ inline constexpr AlertNumber kAlertLargeRedEye = 10073;
 inline constexpr AlertNumber kAlertScreenSizeAlready = 30200;
 inline constexpr AlertNumber kAlertDrawOvalFirst = 30201;
 inline constexpr AlertNumber kAlertWhichSizeToKeep = 30202;
+inline constexpr AlertNumber kAlertPaintFirst = 30203;
 
 inline constexpr ListNumber kListActivityTexts = 30200;
 inline constexpr ListItem kTextDrawingLayer = {kListActivityTexts, 1};

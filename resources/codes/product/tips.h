@@ -66,5 +66,6 @@ inline constexpr TipNumber kTipScannerNotSettable = 86;
 inline constexpr TipNumber kTipScanSizeUnknown = 87;
 inline constexpr TipNumber kTipByColor = 88;
 inline constexpr TipNumber kTipAlongEdges = 89;
+inline constexpr TipNumber kTipTrimCorners = 90;
 inline constexpr TipNumber kTipPatternInFill = 92;
 inline constexpr TipNumber kTipLeaveGap = 93;

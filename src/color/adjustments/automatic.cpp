@@ -7,6 +7,7 @@
 #include "codes/color/adjustments.h"
 #include "color/adjustments/adjustments.h"
 #include "color/adjustments/tone_tables.h"
+#include "pixels/neighbourhood/kernels.h"
 
 namespace {
 
@@ -38,6 +39,36 @@ double LuminosityOfParts(const auto& parts) {
   return 0.30 * parts[0] + 0.59 * parts[1] + 0.11 * parts[2];
 }
 
+// Of the block's size: pixels beyond its edge repeat.
+Block MedianOf(const Block& from) {
+  constexpr int kRadius = 2;  // more than half of a speck on a sample
+  Block median(from.Area(), from.CountPlanes());
+  for (int plane = 0; plane < from.CountPlanes(); ++plane) {
+    RunNeighbourhoodFilter({from[plane], from.Area(), std::nullopt}, median[plane], from.Area(),
+                           MedianKernel(kRadius));
+  }
+  return median;
+}
+
+// The dust on a scan, which has the colours of another light. It differs from what is around it by more than
+// is usual there.
+std::vector<bool> SpecksOf(const Block& photo) {
+  constexpr int kLeast = 40, kTimesTheUsual = 3;
+  const auto count = size_t(photo.Size().v) * size_t(photo.Size().h);
+  const Block smooth = MedianOf(photo), differences(photo.Area(), 1);
+  for (size_t at = 0; at < count; ++at) {
+    int most = 0;
+    for (int plane = 0; plane < Block::kColors; ++plane)
+      most = std::max(most, std::abs(photo[plane].data[at] - smooth[plane].data[at]));
+    differences[0].data[at] = uint8_t(most);
+  }
+  const Block usual = MedianOf(differences);
+  std::vector<bool> specks(count);
+  for (size_t at = 0; at < count; ++at)
+    specks[at] = differences[0].data[at] > kLeast + kTimesTheUsual * usual[0].data[at];
+  return specks;
+}
+
 // The sample of a scene, as the tables made so far would leave it.
 struct Survey {
   explicit Survey(const Block& block) : size(block.Size()) {
@@ -50,6 +81,20 @@ struct Survey {
     for (size_t at = 0; at < pixels.size(); ++at) {
       if (2 * weights[at] > most) counted.push_back(at);
     }
+    LeaveOut(SpecksOf(block), 1);
+  }
+
+  // With a fringe around them.
+  void LeaveOut(const std::vector<bool>& spoilt, int fringe) {
+    std::vector<bool> left(pixels.size());
+    for (int at = 0; at < size.v * size.h; ++at) {
+      if (!spoilt[size_t(at)]) continue;
+      for (int v = std::max(at / size.h - fringe, 0); v <= std::min(at / size.h + fringe, size.v - 1); ++v) {
+        for (int h = std::max(at % size.h - fringe, 0); h <= std::min(at % size.h + fringe, size.h - 1); ++h)
+          left[size_t(v * size.h + h)] = true;
+      }
+    }
+    std::erase_if(counted, [&](size_t at) { return left[at]; });
   }
 
   Survey Through(const ToneTables& tables) const {
@@ -105,16 +150,9 @@ Triple TintOf(Triple light) {
 // What is burnt out, and its fringe, says nothing about the light.
 Survey WithoutBurnt(Survey survey) {
   constexpr int kBurnt = 245, kFringe = 2;
-  const auto [height, width] = survey.size;
-  std::vector<bool> spoilt(survey.pixels.size());
-  for (int at = 0; at < height * width; ++at) {
-    if (std::ranges::min(survey.pixels[size_t(at)]) < kBurnt) continue;
-    for (int v = std::max(at / width - kFringe, 0); v <= std::min(at / width + kFringe, height - 1); ++v) {
-      for (int h = std::max(at % width - kFringe, 0); h <= std::min(at % width + kFringe, width - 1); ++h)
-        spoilt[size_t(v * width + h)] = true;
-    }
-  }
-  std::erase_if(survey.counted, [&](size_t at) { return spoilt[at]; });
+  std::vector<bool> burnt;
+  for (const Levels& pixel : survey.pixels) burnt.push_back(std::ranges::min(pixel) >= kBurnt);
+  survey.LeaveOut(burnt, kFringe);
   return survey;
 }
 

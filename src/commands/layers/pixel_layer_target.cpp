@@ -24,11 +24,11 @@ public:
   void Activate(TImageView& view) override {
     if (!CanBeDragged()) return;
     Pick(view);
-    GetLayerTargetHooks().beginTracking(*this, view);
+    GetLayerTargetHooks().bringHandlesIntoSight(*this);
   }
   void TrackMouse(TImageView& view, LongPoint point, const platform::MouseEvent& event) override {
     if (!CanBeDragged()) return;
-    Activate(view);
+    Pick(view);
     GetLayerTargetHooks().trackMouse(*this, view, point, event);
   }
 
@@ -87,6 +87,7 @@ private:
     if (GetLayerTargetHooks().isDefaultToolCurrent() && view.Document().Selection().HasSelection()) {
       DispatchEvent(NewDropSelectionCommand(view.Document()));
     }
+    GetLayerTargetHooks().beginTracking(*this, view);
   }
 
   bool CanBeDragged() const { return !layer_.projectData && !layer_.GetBounds().IsEmpty(); }

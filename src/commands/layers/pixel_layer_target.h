@@ -18,6 +18,8 @@ struct LayerTargetHooks {
   std::function<void(TLayerTarget&, TImageView&, LongPoint, const platform::MouseEvent&)> trackMouse =
       [](auto&&...) {};
   std::function<void(TLayerTarget&, TImageView&)> endTracking = [](auto&&...) {};
+  // For handles that did not come by a press in the photo, which must not move under the mouse.
+  std::function<void(TLayerTarget&)> bringHandlesIntoSight = [](auto&&...) {};
 
   // Answers whether the layer is on the clipboard, or will be: only then does Cut go on to clear it.
   std::function<bool(TImageView&, Timing)> copy = [](auto&&...) { return false; };

@@ -3,7 +3,9 @@
 #include <cmath>
 #include <map>
 
+#include "codes/color/pickers.h"
 #include "codes/commands/preview.h"
+#include "codes/tools/base.h"
 #include "commands/preview/filter_command.h"
 #include "commands/preview/filter_preview.h"
 #include "commands/preview/proxy_view.h"
@@ -21,6 +23,7 @@
 #include "framework/events/modifier_state.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/mnemonics.h"
+#include "graphics/drawing/pictures.h"
 #include "platform/frame.h"
 #include "platform/look.h"
 
@@ -94,12 +97,20 @@ public:
   }
 
   std::unique_ptr<TFilterCommand> Run() {
-    const auto toTools = GetImageViewHooks().mouseDown;
-    const ScopedValue<decltype(ImageViewHooks::mouseDown)> clicks(
-        GetImageViewHooks().mouseDown,
-        [&](TImageView& view, LongPoint point, const platform::MouseEvent& event) {
-          if (&view != &view_ || !TakeClick(point)) toTools(view, point, event);
-        });
+    const ImageViewHooks tools = GetImageViewHooks();
+    const ScopedValue clicks(
+        GetImageViewHooks(),
+        ImageViewHooks{.setCursor =
+                           [&](TImageView& view, LongPoint point) {
+                             if (!PixelToTake(view, point)) return tools.setCursor(view, point);
+                             SetCursorById(filter_.takesClick ? kCursorEyedropper : kCursorPrecise);
+                             return true;
+                           },
+                       .mouseDown =
+                           [&](TImageView& view, LongPoint point, const platform::MouseEvent& event) {
+                             const auto pixel = PixelToTake(view, point);
+                             pixel ? TakeClick(*pixel) : tools.mouseDown(view, point, event);
+                           }});
 
     // Beside the photo rather than over its middle.
     const LongRect area = Application().Frame().WorkArea().InsetByPoint(
@@ -158,18 +169,19 @@ private:
     proxy_->ShowPoint(middle.TopLeft() + LongPoint{middle.Height() / 2, middle.Width() / 2});
   }
 
-  bool TakesClicks() const { return proxy_ || filter_.takesClick; }
-
-  bool TakeClick(LongPoint point) {
+  // Nothing for a click that is not meant for this filter.
+  std::optional<LongPoint> PixelToTake(const TImageView& view, LongPoint point) const {
+    if (&view != &view_ || !(proxy_ || filter_.takesClick) || ModifierState::ReadKeyboard().space)
+      return std::nullopt;
     const LongPoint pixel = view_.GetZoom().ViewToImageRect(LongRect::At(point, {1, 1})).TopLeft();
-    if (ModifierState::ReadKeyboard().space || !view_.Document().GetBounds().ContainsPoint(pixel))
-      return false;
+    return view_.Document().GetBounds().ContainsPoint(pixel) ? std::optional(pixel) : std::nullopt;
+  }
+
+  void TakeClick(LongPoint pixel) {
     if (proxy_) proxy_->ShowPoint(pixel);
-    if (filter_.takesClick) {
-      values_.click = pixel;
-      Follow();
-    }
-    return TakesClicks();
+    if (!filter_.takesClick) return;
+    values_.click = pixel;
+    Follow();
   }
 
   void Follow() {

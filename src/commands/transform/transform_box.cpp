@@ -32,6 +32,11 @@ LongRect SquareAround(RealPoint centre, int radius) {
   return LongRect::At(Round(centre), {}).InsetByPoint({-radius, -radius});
 }
 
+int NearestCorner(const RealQuad& corners, RealPoint place) {
+  const auto distance = [=](RealPoint corner) { return LengthSquared(corner - place); };
+  return static_cast<int>(std::ranges::min_element(corners, {}, distance) - corners.begin());
+}
+
 // Calls `use(from, to, bounds)` for the stretches of the outline that come near `seen`.
 void ForEachStretch(const RealQuad& quad, const LongRect& seen, auto use) {
   for (int edge = 0; edge < 4; ++edge) {
@@ -71,6 +76,10 @@ void TTransformBox::SetVisible(bool visible) {
   Update();
 }
 
+LongRect TTransformBox::BoundsInView() const {
+  return QuadBounds(RoundQuad(CornersInView())).InsetByPoint({-kHandleRadius, -kHandleRadius});
+}
+
 BoxHit TTransformBox::HitTest(LongPoint point) const {
   const RealPoint place = ToRealPoint(point);
   const RealQuad corners = CornersInView();
@@ -82,7 +91,9 @@ BoxHit TTransformBox::HitTest(LongPoint point) const {
     if (IsWithinReach(place - centre, hit.kind == BoxHit::kRotation ? kRotationOffset : kHandleReach))
       return hit;
   }
-  return {isInside ? BoxHit::kInside : BoxHit::kNothing};
+  if (!isInside) return {};
+  const bool onlyTurns = handles_.rotation && !handles_.corners && !handles_.edges;
+  return onlyTurns ? BoxHit{BoxHit::kRotation, NearestCorner(corners, place)} : BoxHit{BoxHit::kInside};
 }
 
 CursorNumber TTransformBox::CursorFor(BoxHit hit) const {

@@ -30,9 +30,11 @@ public:
   bool TrySetCorners(const RealQuad& corners);
   void SetHandles(BoxHandles handles);
   void SetVisible(bool visible);
+  // In the view, with the handles on the corners. Those for turning can be taken hold of from there.
+  LongRect BoundsInView() const;
 
-  // The middle comes before the handles, corners before edges, and these before the handles for turning. The
-  // point is the view's.
+  // The middle comes before the handles, corners before edges, and these before the handles for turning.
+  // Where there are only those, all of the inside turns too. The point is the view's.
   BoxHit HitTest(LongPoint point) const;
   // The double arrow for a corner or an edge, the bent one for a rotation handle.
   CursorNumber CursorFor(BoxHit hit) const;

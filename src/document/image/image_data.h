@@ -1,13 +1,16 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/counted.h"
 #include "document/image/layer.h"
 #include "document/image/merged_image.h"
 #include "document/selection/floating_image.h"
+#include "foundation/geometry/real_geometry.h"
 #include "pixels/channel_set.h"
 
 // What the channels of an image are.
@@ -151,7 +154,10 @@ public:
   // Lays that part of it on anew.
   void CompositeFloating(const LongRect& rect);
 
-  std::optional<ImageSnapshot> snapshot;  // no clone has it
+  // No clone has these two.
+  std::optional<ImageSnapshot> snapshot;
+  // The photo was turned within its bounds, perhaps more than once: what it shows lies in all of these.
+  std::vector<std::array<RealPoint, 4>> turnedOutlines;
 
 private:
   bool IsLayerSlot(int slot) const;

@@ -5,10 +5,22 @@ namespace {
 
 constexpr double kWashWobble = 1.5;
 constexpr double kWashRim = 0.7;
+constexpr float kShareOfDetail = 0.8f;
+
+// A fine brush goes over what a broad one has painted away, such as the eyes of a small face.
+Colors Brushed(const Colors& photo, double brush) {
+  Colors fine = Flatten(photo, FlattenRadius(brush / 2));
+  const Colors broad = Flatten(fine, FlattenRadius(brush));
+  for (size_t plane = 0; plane < fine.size(); ++plane) {
+    fine[plane] = MapFields([](float detail, float wash) { return wash + kShareOfDetail * (detail - wash); },
+                            fine[plane], broad[plane]);
+  }
+  return fine;
+}
 
 // Light, even patches with unsteady borders, in a few steps of tone.
 Colors Washes(const Colors& photo, double u, double brush) {
-  const Colors flat = Flatten(Flatten(photo, FlattenRadius(brush)), FlattenRadius(brush / 2));
+  const Colors flat = Brushed(photo, brush);
   const LongRect area = flat[0].Area();
   const Field down = NoiseField(area, 7 * u, 2), across = NoiseField(area, 7 * u, 3),
               jitter = NoiseField(area, 25 * u, 7);
@@ -61,5 +73,5 @@ Effect PlanWatercolor(const Values& values, const Scene& scene) {
 
 extern const Filter kWatercolorFilter = {
     .command = kCmdWatercolorFilter,
-    .parameters = {{kTextBrushLabel, Unit::kSize, 1, 10, 4}, {kTextEdgesLabel, Unit::kPercent, 0, 100, 50}},
+    .parameters = {{kTextBrushLabel, Unit::kSize, 1, 10, 2}, {kTextEdgesLabel, Unit::kPercent, 0, 100, 50}},
     .plan = PlanWatercolor};

@@ -34,6 +34,19 @@ TEST(AutomaticCorrection, MendsAFadedPrintAndLeavesAGoodOrBlankOne) {
   EXPECT_EQ(Filtered(Stripes({0, 0, 0}, {90, 90, 90}), kAutomaticCorrection).Level({0, 0}, 0), 90);
 }
 
+TEST(AutomaticCorrection, TakesTheLightFromTheScanAndNotFromItsDust) {
+  const auto mended = [](bool isDusty) {
+    const FilterTarget scan = TargetOf({200, 256}, [=](LongPoint at, int plane) {
+      const bool isSpeck = isDusty && at.v % 20 < 3 && at.h % 20 < 3;
+      return isSpeck ? 245 : int(at.h / 32 * 32 * std::array{0.95, 0.8, 0.55}[plane]);
+    });
+    return Filtered(scan, kAutomaticCorrection);
+  };
+  const Filtered dusty = mended(true), clean = mended(false);
+  for (int plane = 0; plane < 3; ++plane)
+    EXPECT_NEAR(dusty.Level({10, 200}, plane), clean.Level({10, 200}, plane), 3);
+}
+
 TEST(RemoveColorCast, FindsACastOrTakesItFromAClick) {
   const FilterTarget yellow = Stripes({0.9, 0.82, 0.63});
   EXPECT_LE(TintAt({yellow, kRemoveColorCast}, {0, 32}), 4);

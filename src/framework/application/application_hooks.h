@@ -15,8 +15,6 @@ struct MouseEvent;
 
 // Where the folders above join in with the application.
 struct ApplicationHooks {
-  using Action = std::function<void()>;
-
   // F1 was pressed. The topic is a view's help id, or 0 for the contents.
   Signal<int32_t> helpRequested;
   Signal<> defaultToolRequested;
@@ -38,8 +36,4 @@ struct ApplicationHooks {
 
   // Whether the tool in effect works on this photo window where it lies, without bringing it forward.
   std::function<bool(TWindow&, const platform::MouseEvent&)> toolClaimsClick = [](auto&...) { return false; };
-
-  // Makes the tool that picks colours the current one, and answers what brings the former one back,
-  // which must not fail.
-  std::function<Action()> borrowSamplingTool = [] { return Action([] {}); };
 };

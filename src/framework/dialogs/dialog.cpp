@@ -6,7 +6,6 @@
 
 #include "codes/framework/controls.h"
 #include "codes/framework/dialogs.h"
-#include "core/scope_guard.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
 #include "framework/controls/buttons.h"
@@ -72,12 +71,6 @@ void TKVDialog::DoPostCreate() {
 void TKVDialog::SetShown(bool shown) {
   if (shown && !imageWindow_) imageWindow_ = ActiveDocumentWindow();
   TWindow::SetShown(shown);
-}
-
-FourCharCode TKVDialog::PoseModally() {
-  if (!worksOnImage_) return TWindow::PoseModally();
-  const ScopeExit giveBack(Application().Hooks().borrowSamplingTool());
-  return TWindow::PoseModally();
 }
 
 void TKVDialog::SetAlternateMode(bool on) {

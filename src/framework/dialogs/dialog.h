@@ -19,15 +19,14 @@ public:
   void SetAlternateMode(bool on);
   Signal<> resetPressed;
 
-  // For a dialog that works on an image: the mouse keeps working in all photo windows, with the tool that
-  // picks colours, and so do the commands of that image's view.
+  // For a dialog that works on an image: the mouse keeps working in all photo windows, to look around in
+  // them, and so do the commands of that image's view.
   void SetWorksOnImage(bool works) { worksOnImage_ = works; }
   // The document window that was active when the dialog was first shown.
   TWindow* ImageWindow() const { return imageWindow_.Get(); }
 
   void DoPostCreate() override;
   void SetShown(bool shown) override;
-  FourCharCode PoseModally() override;
 
 protected:
   // A button that has another title while Alt is held.

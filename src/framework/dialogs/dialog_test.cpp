@@ -106,15 +106,11 @@ TEST_F(Dialog, OpensWhereItWasLeftUntilTheProgramEnds) {
   EXPECT_EQ(placeOfNewDialog(), centered);
 }
 
-TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
+TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommands) {
   ViewLog log;
   TProbeDocument other("other", log, {40, 10});
   TProbeDocument photo("photo", log, {180, 10});
   photo.view.viewCommand = kCmdZoomIn;
-  application.Hooks().borrowSamplingTool = [&] {
-    log.push_back("borrowed");
-    return [&] { log.push_back("given back"); };
-  };
   const auto work = [&] {
     Script script;
     script.Click(other.At({1, 1})).Click(photo.At({2, 2})).Press(platform::KeyFor('+'), {.control = true});
@@ -126,8 +122,8 @@ TEST_F(Dialog, ThatWorksOnAnImageKeepsItsMouseAndViewCommandsAndBorrowsATool) {
 
   EXPECT_THAT(work(), ElementsAre());
   dialog->SetWorksOnImage(true);
-  EXPECT_THAT(work(), ElementsAre("borrowed", "other press 1,1", "other release 1,1", "photo press 2,2",
-                                  "photo release 2,2", "photo command 1004", "given back"));
+  EXPECT_THAT(work(), ElementsAre("other press 1,1", "other release 1,1", "photo press 2,2",
+                                  "photo release 2,2", "photo command 1004"));
 }
 
 TEST_F(Dialog, F1AsksForTheHelpOfTheItemThatHasTheFocus) {

@@ -10,6 +10,7 @@
 #include "codes/product/controller.h"
 #include "codes/product/tips.h"
 #include "color/adjustments/adjustments.h"
+#include "color/adjustments/tone_tables.h"
 #include "commands/base/command_sequence.h"
 #include "commands/fill/fill_commands.h"
 #include "commands/layers/layer_commands.h"
@@ -46,24 +47,41 @@ ColorSpec AskForPaintColor(ListItem prompt, const ColorSpec& initial) {
   return *color;
 }
 
-// It starts from grey, so that a second tone takes the place of the first.
-void ColorizeWithColor(TImageView& view, const ColorSpec& color) {
-  const RGB16Color rgb = color.GetScreenRGB();
+enum class ToneStrength { kPlain = 1, kStrong };
+
+Values BalanceOf(const ColorSpec& tone, ToneStrength strength) {
+  const RGB16Color rgb = tone.GetScreenRGB();
   Values balance;
-  for (const int part : {rgb.red, rgb.green, rgb.blue}) balance.numbers.push_back((part >> 8) * 100 / 256);
+  for (const int part : {rgb.red, rgb.green, rgb.blue})
+    balance.numbers.push_back(static_cast<int>(strength) * ((part >> 8) * 100 / 256));
+  return balance;
+}
+
+// What a grey that is as light as the tone becomes.
+ColorSpec GreyInTone(const ColorSpec& tone, ToneStrength strength) {
+  const Values balance = BalanceOf(tone, strength);
+  const ToneTables tables = ColorBalanceTables({balance[0], balance[1], balance[2]});
+  const RGB8 rgb = tone.GetRGB8();
+  const uint8_t light = RGBLuminance(rgb[0], rgb[1], rgb[2]);
+  return ColorSpec::FromRGB8(tables[0][light], tables[1][light], tables[2][light]);
+}
+
+// It starts from grey, so that a second tone takes the place of the first.
+void ColorizeWithColor(TImageView& view, const ColorSpec& color, ToneStrength strength) {
   const auto filter = [](const Filter& which, const Values& values) -> CommandStep {
     return [&which, values](TImageView& photo) {
       return std::make_unique<TFilterCommand>(photo, which, values);
     };
   };
-  DispatchEvent(NewCommandSequence(kCmdColorBalance, view,
-                                   {filter(kBlackAndWhite, {}), filter(kColorBalance, balance)}));
+  DispatchEvent(
+      NewCommandSequence(kCmdColorBalance, view,
+                         {filter(kBlackAndWhite, {}), filter(kColorBalance, BalanceOf(color, strength))}));
 }
 
-void AskForTone(TImageView& view, ColorSpec& tone) {
+void AskForTone(TImageView& view, ColorSpec& tone, ToneStrength strength) {
   if (!CanRunFilter(kColorBalance, MenuStateOf(view))) RefuseWithNotice(kAlertNotForThisPhoto);
   tone = AskForPaintColor(kTextPickTone, tone);
-  ColorizeWithColor(view, tone);
+  ColorizeWithColor(view, tone, strength);
 }
 
 void ShowOnColorButton(PageButton& button, const ColorSpec& color) {
@@ -92,14 +110,36 @@ ColorSpec Sepia() {
 bool TQLWorkingLayerActivity::DoCommand(ButtonNumber button) {
   TImageView* view = ActiveImageView();
   if (button == kButtonClearSheet) PhotoToWorkOn();
+  if (view && (button == kButtonSmudge || button == kButtonEraser) && !HasPaint(*view))
+    RefuseWithNotice(kAlertPaintFirst);
   if (view && PaintsOnLayer(button) && !EnsureWorkingLayer(*view, GetIndexedString(layerName_))) return true;
   if (view && (button == kButtonBlackAndWhite || button == kButtonSoftEdge)) TargetLayer(*view, kPhotoLayer);
   return button == kButtonClearSheet || TQLActivity::DoCommand(button);
 }
 
+void TQLWorkingLayerActivity::StepChanged(int) {
+  RemoveEmptyLayer();
+}
+
+void TQLWorkingLayerActivity::End() {
+  TQLActivity::End();
+  RemoveEmptyLayer();
+}
+
+bool TQLWorkingLayerActivity::HasPaint(const TImageView& view) const {
+  const auto index = FindLayerByName(view.Document(), GetIndexedString(layerName_));
+  return index && !view.Document().ImageData()->GetLayerRef(*index)->GetBounds().IsEmpty();
+}
+
+void TQLWorkingLayerActivity::RemoveEmptyLayer() const {
+  TImageView* view = ActiveImageView();
+  const auto index = view ? FindLayerByName(view->Document(), GetIndexedString(layerName_)) : std::nullopt;
+  if (index && !HasPaint(*view)) TidyUp(NewDeleteLayerCommand(*view, *index));
+}
+
 bool TQLColorizeActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonPickColor) return TQLActivity::DoCommand(button);
-  AskForTone(PhotoToWorkOn(), tone_);
+  AskForTone(PhotoToWorkOn(), tone_, ToneStrength::kPlain);
   return true;
 }
 
@@ -124,8 +164,8 @@ bool TQLSoftEdgeActivity::DoCommand(ButtonNumber button) {
   }
   if (button != kButtonPickColor) return TQLWorkingLayerActivity::DoCommand(button);
   TargetLayer(PhotoToWorkOn(), kPhotoLayer);
-  AskForTone(*view, tone_);
-  SetFeatherDefaults({.color = tone_});
+  AskForTone(*view, tone_, ToneStrength::kStrong);
+  SetFeatherDefaults({.color = GreyInTone(tone_, ToneStrength::kStrong)});
   return true;
 }
 

@@ -5,16 +5,21 @@
 
 class TImageView;
 
-// Paints on a layer of its own, which it makes when that is first needed. All else is done to the photo.
+// Paints on a layer of its own, which it makes when that is first needed, and which goes again if it is left
+// without paint. All else is done to the photo.
 class TQLWorkingLayerActivity : public TQLActivity {
 public:
   TQLWorkingLayerActivity(const ActivityRow& row, ListItem layerName)
       : TQLActivity(row), layerName_(layerName) {}
 
   bool DoCommand(ButtonNumber button) override;
+  void End() override;
 
 private:
   bool NeedsSingleLayer() const override { return true; }
+  void StepChanged(int from) override;
+  bool HasPaint(const TImageView& view) const;
+  void RemoveEmptyLayer() const;
 
   ListItem layerName_;
 };
@@ -39,7 +44,7 @@ private:
   ColorSpec tone_ = Sepia();
 };
 
-// Tones the photo, and lets all around an oval fade into the colour of the tone.
+// Tones the photo, and lets all around an oval fade into the same tone.
 class TQLSoftEdgeActivity : public TQLWorkingLayerActivity {
 public:
   explicit TQLSoftEdgeActivity(const ActivityRow& row);

@@ -1,8 +1,10 @@
 #include "product/activities/mending.h"
 
 #include "codes/product/buttons.h"
+#include "codes/product/tips.h"
 #include "codes/tools/navigation.h"
 #include "commands/selection/modify_selection.h"
+#include "commands/transform/turn_photo.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
@@ -11,6 +13,7 @@
 #include "framework/application/application_base.h"
 #include "product/activities/layer_work.h"
 #include "product/controller/button_commands.h"
+#include "product/controller/product_hooks.h"
 #include "product/hold/hold_folder.h"
 
 namespace {
@@ -24,6 +27,14 @@ bool TQLTransformActivity::DoCommand(ButtonNumber button) {
   if (button != kButtonTrim) return TQLActivity::DoCommand(button);
   if (!PerformButton(button, WithTip::kNo)) RaiseFailure(kErrSilent);
   return true;
+}
+
+void TQLTransformActivity::StepChanged(int) {
+  const TImageView* view = ActiveImageView();
+  const std::vector<PageButton>& buttons = Pages()[Step() - 1].buttons;
+  const bool trims = std::ranges::count(buttons, kButtonAccept, &PageButton::number) != 0;
+  if (!trims || !view || !PartWithoutEmptyCorners(*view->Document().ImageData())) return;
+  if (PerformButton(kButtonTrim, WithTip::kNo)) PostTip(kTipTrimCorners);
 }
 
 bool TQLSelectionFilterActivity::DoCommand(ButtonNumber button) {

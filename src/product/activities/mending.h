@@ -10,6 +10,10 @@ public:
   using TQLActivity::TQLActivity;
 
   bool DoCommand(ButtonNumber button) override;
+
+private:
+  // After a turn by hand, the step that trims begins with a frame.
+  void StepChanged(int from) override;
 };
 
 // Takes the red out of the eyes that were selected a step before.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "codes/color/adjustments.h"
 #include "codes/commands/fill.h"
 #include "codes/product/tip_window.h"
 #include "codes/product/tips.h"
@@ -93,6 +94,7 @@ constexpr TipNumber kTipsInStrip[] = {
     kTipFifthSourceChosen,  kTipPatternNeedsPage,  kTipGoOn,
     kTipNextPhoto,          kTipGoOnAgain,         kTipAdding,
     kTipTakingAway,         kTipNextFreePlace,     kTipPasted,
+    kTipTrimCorners,
 };
 
 struct TipOfItem {
@@ -103,7 +105,7 @@ struct TipOfItem {
 constexpr TipOfItem kTipsOfItems[] = {
     {kCmdResizeByHand, kTipResize},        {kCmdStretch, kTipResize},
     {kCmdDistortByHand, kTipDistort},      {kCmdPaintedLettering, kTipDragLettering},
-    {kCmdUseAsPattern, kTipPatternInFill},
+    {kCmdUseAsPattern, kTipPatternInFill}, {kCmdAutomaticCorrection, kTipCorrected},
 };
 
 void PostTipOfItem(CommandNumber command) {

@@ -561,7 +561,7 @@ std::vector<Scenario> Activities::Moods() {
         {Press("Oval"), Drag({10, 20}, {80, 100}), Set("Fade")},
         {Press("Select nothing"), Press("Brush"), Drag(kOnWall, kOnWall)}},
        [](const Look& now) {
-         EXPECT_EQ(now.At({89, 119}), (RGB8{30, 60, 200}));
+         EXPECT_EQ(now.At({89, 119}), (RGB8{53, 64, 127})) << "a grey in the photo's tone";
          EXPECT_THAT(now.Blueness(kInSubject), testing::AllOf(testing::Gt(20), testing::Lt(120)));
          EXPECT_THAT(LayerNames(), ElementsAre("Touch-ups"));
        }},
@@ -1269,6 +1269,27 @@ TEST_F(ActivityCases, TheAntiquePortraitWantsItsOvalBeforeItFades) {
   Do({GoTo(1), GoTo(2), GoTo(3)});
   Play(Script().Click(Button("Fade")).ExpectText("on this page").Click("OK"));
   EXPECT_FALSE(ProductApp().CurrentActivity()->IsDone(kButtonSoftEdge));
+}
+
+TEST_F(ActivityCases, TheAntiquePortraitRubsOnlyInPaintAndLeavesNoEmptyLayer) {
+  OpenFile("photo.png");
+  Begin({"Moods", kButtonAntique, {}, {}});
+  Do({GoTo(1), GoTo(2), GoTo(3), GoTo(4)});
+  for (const char* button : {"Smudge", "Eraser"})
+    Play(Script().Click(Button(button)).ExpectText("There is no paint yet").Click("OK"));
+  EXPECT_THAT(LayerNames(), ElementsAre());
+  Do({Press("Brush")});
+  EXPECT_THAT(LayerNames(), ElementsAre("Touch-ups"));
+  ClickDone();
+  EXPECT_THAT(LayerNames(), ElementsAre());
+}
+
+TEST_F(ActivityCases, TheStepTrimHasAFrameAfterATurnByHand) {
+  OpenPhoto({"r"}, 200);
+  Begin({"Improve", kButtonTurnTrimFix, {}, {}});
+  Do({GoTo(1), Press("Turn by hand"), Drag({100, 180}, {120, 180}), GoTo(2), Press("Trim")});
+  EXPECT_LT(Photo().GetBounds().Height(), 190);
+  ExpectPhoto({"r"});
 }
 
 TEST_F(ActivityCases, EachPhotoOfASlideShowWaitsToBeAdded) {

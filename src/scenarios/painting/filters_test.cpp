@@ -18,12 +18,14 @@
 #include "document/view/image_view.h"
 #include "filters/base/filter_list.h"
 #include "foundation/services.h"
+#include "framework/palettes/palette_manager.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "platform/testing/screen.h"
 #include "platform/window.h"
 #include "testing/temporary_folder.h"
+#include "tools/base/tool_box.h"
 
 namespace {
 
@@ -241,21 +243,20 @@ TEST_F(FilterCommandTest, AtRestAlsoAReducedViewShowsWhatOkGives) {
   ExpectNoChange(script.Click("Cancel"));
 }
 
-TEST_F(FilterCommandTest, AClickInThePhotoTakesItsColourUnlessTheDialogHasAUseForIt) {
+TEST_F(FilterCommandTest, AWindowLeavesTheToolInHandAndItsColourAndPalettesAsTheyAre) {
   OpenPhoto({"rg"}, 40);
-  const auto paintColor = [] { return GetPaintColor(PaintColor::kForeground).GetScreenRGB(); };
-  const RGB16Color before = paintColor();
-  const auto hint = testing::Contains(testing::HasSubstr("to paint with it"));
-
-  script.ChooseMenu({"Quality", "Sharpen"}).Click(InPhoto({20, 20}));
-  script.Do([&] { EXPECT_THAT(platform::FrameTexts(), testing::Not(hint)); });
-  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Hold Space and drag"));
-  EXPECT_EQ(paintColor(), before);
-
-  script.ChooseMenu({"Quality", "Colour Balance"}).Click(InPhoto({20, 20}));
-  script.Do([&] { EXPECT_THAT(platform::FrameTexts(), testing::Not(hint)); });
-  ExpectNoChange(script.Press(platform::Key::kEscape).ExpectText("Hold Space and drag"));
-  EXPECT_EQ(paintColor(), (RGB16Color{0xffff, 0, 0}));
+  SetCurrentTool(ToolId::kPaintbrush);
+  TPalettePanel& palette = *Palettes().FindPanelById("brsh"_code);
+  palette.HidePanel();
+  const RGB16Color before = GetPaintColor(PaintColor::kForeground).GetScreenRGB();
+  for (const char* item : {"Sharpen", "Colour Balance"}) {
+    SCOPED_TRACE(item);
+    script.ChooseMenu({"Quality", item}).Click(InPhoto({20, 20})).Click(InPhoto({20, 20}), kAlt);
+    ExpectNoChange(script.Press(platform::Key::kEscape));
+    EXPECT_EQ(GetPaintColor(PaintColor::kForeground).GetScreenRGB(), before);
+    EXPECT_FALSE(palette.IsPanelShown());
+    EXPECT_EQ(Tools().Current().Id(), ToolId::kPaintbrush);
+  }
 }
 
 TEST_F(FilterCommandTest, ClicksOnVariationsAddUp) {

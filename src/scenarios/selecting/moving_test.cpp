@@ -223,6 +223,30 @@ TEST_F(MovingTest, TurningByHandTakesAllOfAPhotoWithoutASelection) {
                                    .Drag(InPhoto({-8, -8}), InPhoto({-8, 125}), kShift)
                                    .Press(Key::kReturn));
   ExpectPhoto({"kyr", "kyg", "kyb"});
+  EXPECT_FALSE(Photo().Selection().HasSelection());
+}
+
+TEST_F(MovingTest, TrimmingAPhotoThatWasTurnedByHandBeginsInsideItsEmptyCorners) {
+  OpenPhoto({"r"}, 300);
+  const auto trim = [] { Play(Script().ChooseMenu({"Size", "Trim"}).Press(Key::kReturn)); };
+  const auto share = [] { return Photo().GetBounds().Height() / 300.0; };
+  Script turns;
+  // A drag inside the frame turns, too. The first turn is too wide.
+  turns.ChooseMenu({"Orientation", "Turn by Hand"}).Drag(InPhoto({150, 250}), InPhoto({180, 250}));
+  turns.Press(Key::kReturn).ChooseMenu({"Orientation", "Turn by Hand"});
+  turns.Drag(InPhoto({180, 250}), InPhoto({160, 250})).Press(Key::kReturn);
+  Play(turns);
+  trim();
+  ExpectPhoto({"r"});
+  EXPECT_THAT(share(), testing::AllOf(testing::Gt(0.8), testing::Lt(0.9)));
+}
+
+TEST_F(MovingTest, ThePhotoIsShownSmallerUntilAllHandlesCanBeReached) {
+  OpenPhoto({"rg", "by"}, 300);
+  ActiveImageView()->SetMagnification(8, WindowSizing::kKeep);
+  Play(Script().ChooseMenu({"Orientation", "Turn by Hand"}));
+  EXPECT_TRUE(ActiveImageView()->VisibleRectWithPasteboard().ContainsRect(
+      TTransformMode::Running()->Box().BoundsInView()));
 }
 
 TEST_F(MovingTest, TheOrientationMenuActsOnTheSelectionAlone) {

@@ -49,8 +49,11 @@ enum class ToolId {
   kTextTransform,
 };
 
-// Where a tool works without a click bringing the window forward first.
-enum class ToolReach { kActivePhoto, kUnderDialogs, kAnyWindow };
+enum class ToolReach {
+  kActivePhoto,
+  kUnderDialogs,  // there, all others give way to the hand
+  kAnyWindow,     // without a click bringing it forward first
+};
 
 struct ToolDescription {
   ToolId id = ToolId::kDefault;

@@ -40,7 +40,7 @@ void ToolBox::SetCurrentTool(ToolId id) {
 TTool& ToolBox::ToolAt(TImageView& view, LongPoint point, const ModifierState& keys) const {
   TTool* tool = &Current().GetEffectiveTool(keys);
   // Under a dialog the photo can be looked at, but not changed.
-  if (PosedWindow() && tool->Description().reach == ToolReach::kActivePhoto) {
+  if (PosedWindow() && tool->Description().reach != ToolReach::kUnderDialogs) {
     if (TTool* hand = Find(ToolId::kHand)) tool = &hand->GetEffectiveTool(keys);
   }
   if (view.IsLocked() && tool->Description().reach == ToolReach::kActivePhoto) {

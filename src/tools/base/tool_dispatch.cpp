@@ -84,8 +84,7 @@ void SendPressToTool(TImageView& view, LongPoint point, const platform::MouseEve
 
 bool ToolClaimsClick(TWindow&, const platform::MouseEvent& event) {
   const TTool& tool = Tools().Current().GetEffectiveTool(ModifierState::ReadFromEvent(event.modifiers));
-  const ToolReach reach = tool.Description().reach;
-  return reach == ToolReach::kAnyWindow || (reach == ToolReach::kUnderDialogs && PosedWindow());
+  return PosedWindow() || tool.Description().reach == ToolReach::kAnyWindow;
 }
 
 bool HandleToolKey(const platform::KeyEvent& key, TImageView&) {
@@ -96,13 +95,6 @@ bool HandleToolKey(const platform::KeyEvent& key, TImageView&) {
   tool.SetStrength(key.text == "0" ? 100 : (key.text[0] - '0') * 10);
   tool.UpdateOptionsView();
   return true;
-}
-
-ApplicationHooks::Action BorrowSamplingTool() {
-  if (!Tools().Find(ToolId::kEyedropper)) return [] {};
-  const ToolId before = Tools().Current().Id();
-  SetCurrentTool(ToolId::kEyedropper);
-  return [before] { std::ignore = Protect([&] { SetCurrentTool(before); }); };
 }
 
 void TakeUpLastTool() {
@@ -122,7 +114,6 @@ void InstallToolBase(Features& features) {
                                              ImageViewHooks{SetToolCursor, SendPressToTool});
   ApplicationHooks& hooks = Application().Hooks();
   hooks.toolClaimsClick = ToolClaimsClick;
-  hooks.borrowSamplingTool = BorrowSamplingTool;
   features.Listen(hooks.defaultToolRequested, [] { SetCurrentTool(ToolId::kDefault); });
   PhotoCommandsOf(features).AddKeys(HandleToolKey);
 

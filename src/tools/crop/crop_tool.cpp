@@ -9,6 +9,7 @@
 #include "codes/tools/crop.h"
 #include "codes/tools/move.h"
 #include "commands/canvas/crop_command.h"
+#include "commands/transform/turn_photo.h"
 #include "document/image/image_document.h"
 #include "document/info/info_updates.h"
 #include "document/view/image_view.h"
@@ -102,6 +103,13 @@ public:
     return true;
   }
 
+  // A photo that was turned by hand has empty corners: the frame lies inside them.
+  void Activate() override {
+    TImageView* view = ActiveImageView();
+    if (!view || !CheckCanEditTarget(*view)) return;
+    if (const auto part = PartWithoutEmptyCorners(*view->Document().ImageData()))
+      TCropMode::Begin(*view, *part, options_);
+  }
   void Reselect() override { Deactivate(); }
   void Deactivate() override {
     if (TCropMode::Running()) TCropMode::Running()->Cancel();

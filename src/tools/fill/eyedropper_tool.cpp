@@ -5,7 +5,6 @@
 #include "document/view/image_view.h"
 #include "document/view/view_colors.h"
 #include "framework/dialogs/form.h"
-#include "framework/windows/window_list.h"
 #include "shell/preferences_record.h"
 #include "tools/base/tool_box.h"
 #include "tools/base/tracker.h"
@@ -59,11 +58,6 @@ public:
                .options = kViewEyedropperOptions,
                .reach = ToolReach::kAnyWindow,
                .controlGivesPointer = true}) {}
-
-  TTool& GetEffectiveTool(const ModifierState& keys) override {
-    TTool& tool = TTool::GetEffectiveTool(keys);
-    return tool.Id() == ToolId::kDefault && PosedWindow() ? *this : tool;
-  }
 
   ListItem Hint(const ModifierState& keys) const override {
     return keys.option && IsCurrent() ? kTextPickBackgroundHint : TTool::Hint(keys);

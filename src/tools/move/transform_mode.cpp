@@ -17,6 +17,7 @@
 #include "commands/clipboard/clipboard_image.h"
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/transform_content.h"
+#include "commands/transform/turn_photo.h"
 #include "core/failure.h"
 #include "core/scope_guard.h"
 #include "document/image/image_document.h"
@@ -207,6 +208,18 @@ void TTransformMode::SetStyle(const TransformStyle& style) {
   InvalidateMenuState();
 }
 
+void TTransformMode::BringHandlesIntoSight() {
+  const auto areInSight = [this] {
+    return view_.VisibleRectWithPasteboard().ContainsRect(box_->BoundsInView());
+  };
+  if (!areInSight()) {
+    const LongRect handles = box_->BoundsInView();
+    view_.ScrollToCentre(handles.TopLeft() + LongPoint{handles.Height() / 2, handles.Width() / 2});
+  }
+  while (!areInSight() && view_.Magnification() > kMinMagnification)
+    view_.SetMagnification(StepMagnification(view_.Magnification(), -1), WindowSizing::kKeep);
+}
+
 bool TTransformMode::HasChanges() const {
   return RoundQuad(box_->Corners()) != RoundQuad(QuadFromRect(preview_->Bounds()));
 }
@@ -239,11 +252,15 @@ void TTransformMode::Cancel() {
 }
 
 void TTransformMode::Finish() {
-  if (HasChanges() && IsPieceStillThere()) {
-    PostEvent(layer_ ? NewTransformLayerCommand(view_, layer_, box_->Corners())
-                     : NewFreeTransformCommand(view_, box_->Corners()));
-  }
+  if (HasChanges() && IsPieceStillThere()) PostEvent(NewCommand());
   End();
+}
+
+std::unique_ptr<TImageCommand> TTransformMode::NewCommand() {
+  const RealQuad& corners = box_->Corners();
+  if (layer_) return NewTransformLayerCommand(view_, layer_, corners);
+  const bool turnsPhoto = style_->command == kCmdTurnByHand && !selection_.floating && !selection_.mask;
+  return turnsPhoto ? NewTurnPhotoCommand(view_, corners) : NewFreeTransformCommand(view_, corners);
 }
 
 void TTransformMode::End() {

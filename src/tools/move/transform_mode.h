@@ -39,6 +39,8 @@ public:
   const TransformStyle& Style() const { return *style_; }
   void SetStyle(const TransformStyle& style);
   TTransformBox& Box() { return *box_; }
+  // Those of a part that is larger than the window can't be reached: the view then zooms out.
+  void BringHandlesIntoSight();
   bool HasChanges() const override;
 
   // Corners that are too far apart, or that fold the picture, are passed over.
@@ -60,6 +62,7 @@ private:
 
   void WatchDocument();
   bool IsPieceStillThere() const;
+  std::unique_ptr<TImageCommand> NewCommand();
   void Step(const RealQuad& corners);
   bool TakeKey(const platform::KeyEvent& key) override;
   void Take(CommandNumber number) override;

@@ -78,8 +78,8 @@ void BeginTransform(TImageView& view, const TransformStyle& style) {
       target->Activate(view);
   }
   TTransformMode* mode = TTransformMode::Running();
-  if (mode && &mode->View() == &view) return mode->SetStyle(style);
-  TTransformMode::Begin(view, style);
+  mode&& & mode->View() == &view ? mode->SetStyle(style) : TTransformMode::Begin(view, style);
+  TTransformMode::Running()->BringHandlesIntoSight();
 }
 
 TTransformMode* ModeOfTarget(const TLayerTarget& target) {
@@ -111,6 +111,9 @@ void ConnectLayerTargets() {
   hooks.beginTracking = BeginFromTarget;
   hooks.trackMouse = [](TLayerTarget& target, TImageView&, LongPoint, const platform::MouseEvent& press) {
     if (TTransformMode* mode = ModeOfTarget(target)) StartQuadTracker(*mode, {BoxHit::kInside}, press);
+  };
+  hooks.bringHandlesIntoSight = [](TLayerTarget& target) {
+    if (TTransformMode* mode = ModeOfTarget(target)) mode->BringHandlesIntoSight();
   };
   hooks.endTracking = [](TLayerTarget& target, TImageView&) {
     if (TTransformMode* mode = ModeOfTarget(target)) mode->Accept();
