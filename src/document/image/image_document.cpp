@@ -229,7 +229,7 @@ void TImageDocument::CommitLastCommand() {
 
   // The application comes back to every document.
   static bool isCommittingAll = false;
-  TApplicationBase* application = TApplicationBase::Instance();
+  TEventLoop* application = TEventLoop::Instance();
   if (!application || isCommittingAll) return;
   const ScopedValue committing(isCommittingAll, true);
   application->CommitLastCommand();

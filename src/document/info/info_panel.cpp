@@ -5,8 +5,8 @@
 
 #include "codes/document/info.h"
 #include "document/info/info_updates.h"
-#include "framework/application/command_popup.h"
 #include "framework/dialogs/settings_record.h"
+#include "framework/events/command_popup.h"
 #include "framework/features/features.h"
 #include "framework/menus/menu.h"
 #include "framework/palettes/palette_drawing.h"

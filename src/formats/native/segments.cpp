@@ -40,7 +40,7 @@ bool IsSegment(const fs::path& path, SegmentMark mark) {
 fs::path FindSegment(const fs::path& first, SegmentMark mark) {
   const auto fits = [&](const fs::path& path) { return IsSegment(path, mark); };
   if (first.empty()) RaiseFailure(kErrEndOfFile);
-  if (!TApplicationBase::Instance()) {
+  if (!TEventLoop::Instance()) {
     const std::vector<fs::path> neighbours = ListFolder(fs::absolute(first).parent_path());
     const auto found = std::ranges::find_if(neighbours, fits);
     if (found == neighbours.end()) RaiseFailure(kErrEndOfFile);

@@ -4,12 +4,12 @@
 #include <functional>
 
 #include "foundation/failure_report.h"
-#include "foundation/progress/progress.h"
 #include "framework/clipboard/clipboard_manager.h"
 #include "framework/documents/document.h"
 #include "framework/features/features.h"
-#include "framework/features/installed_commands.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
+#include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
 #include "platform/desktop.h"
@@ -17,7 +17,9 @@
 
 namespace {
 
-TApplicationBase* theApplication = nullptr;
+bool IsMinimized(const TWindow* window) {
+  return window->PlatformWindow().State() == platform::WindowState::kMinimized;
+}
 
 bool HasUnsavedDocument(const TWindow* window) {
   const auto* document = dynamic_cast<const TDocument*>(window->Owner());
@@ -27,48 +29,25 @@ bool HasUnsavedDocument(const TWindow* window) {
 }  // namespace
 
 TApplicationBase& Application() {
-  return *theApplication;
-}
-
-TApplicationBase* TApplicationBase::Instance() {
-  return theApplication;
+  return static_cast<TApplicationBase&>(EventLoop());
 }
 
 TApplicationBase::TApplicationBase(platform::Frame& frame, MenuBarNumber menuBar)
-    : frame_(frame),
+    : TEventLoop(frame, menuBar),
       services_(GetServices(), Services(GetServices())),
       features_(std::make_unique<Features>()),
-      inputFilter_(std::bind_front(&TApplicationBase::LookAtInput, this)),
-      idleTimer_([this] { RunIdleTurn(); }) {
-  SetMenuBar(menuBar);
+      inputFilter_(std::bind_front(&TApplicationBase::LookAtInput, this)) {
   InstallServices();
-  theApplication = this;
 }
 
 TApplicationBase::~TApplicationBase() {
   // Commands and windows still use the application while they are destroyed.
-  queue_.Clear();
+  Queue().Clear();
   ReportFailures([this] { TUndoTarget::CommitLastCommand(); });
   documents_.Clear();
   FreePendingObjects();
   features_->End();
   FreePendingObjects();
-  frame_.SetMenuBar({});
-  theApplication = nullptr;
-}
-
-void TApplicationBase::SetTarget(TEventTarget* target) {
-  const TWeakRef<TEventTarget> next = target ? target : this;
-  if (next == target_) return;
-  target_->ResignTarget();
-  target_ = next ? next.Get() : this;
-  MarkMenusStale();
-}
-
-void TApplicationBase::TargetIsGoing(const TEventTarget& target) {
-  if (&target != target_) return;
-  target_ = target.NextHandler() ? target.NextHandler() : this;
-  MarkMenusStale();
 }
 
 void TApplicationBase::TargetActiveDocument() {
@@ -76,38 +55,37 @@ void TApplicationBase::TargetActiveDocument() {
   SetTarget(window ? &window->GetWindowTarget() : nullptr);
 }
 
-bool TApplicationBase::DispatchMenuCommand(CommandNumber number, platform::Modifiers held) {
-  number = CommandMeantBy(number);
-  if (!MayRun(number)) return false;
-  const ScopedValue depth(turnDepth_, turnDepth_ + 1);
-  const ScopedValue command(currentCommand_, number);
-  const ScopedValue alt(altDownAtCommand_, held.alt);
-  const TShowProgressSection progress;
-
-  const bool handled = ReportFailures([&] { target_->HandleCommand(number); });
-  const bool performed = ReportFailures([this] { PerformQueuedCommands(); });
-  MarkMenusStale();
-  ResetIdlePhase();
-  return handled && performed;
-}
-
 void TApplicationBase::DoCommand(CommandNumber number) {
-  if (!modal_.InModalState() && features_->Commands().Offer(number, CommandReach::kNoDialog)) return;
+  if (!Modal().InModalState() && features_->Commands().Offer(number, CommandReach::kNoDialog)) return;
   switch (number) {
     case kCmdQuit: Quit(); break;
     case kCmdCloseAll: CloseDocumentWindows(ClosingOrder::kActiveFirst); break;
-    case kCmdCascade: frame_.CascadeDocuments(GetDocumentArea()); break;
-    case kCmdArrangeIcons: frame_.ArrangeMinimizedDocuments(); break;
+    case kCmdCascade: Frame().CascadeDocuments(GetDocumentArea()); break;
+    case kCmdArrangeIcons: Frame().ArrangeMinimizedDocuments(); break;
     default: TUndoTarget::DoCommand(number);
   }
 }
 
+void TApplicationBase::DoSetupMenus() {
+  if (Modal().InModalState()) return;
+  const auto windows = DocumentWindows();
+  EnableCommand(kCmdQuit);
+  EnableCommand(kCmdCloseAll, !windows.empty());
+  EnableCommand(kCmdCascade, !windows.empty());
+  EnableCommand(kCmdArrangeIcons, std::ranges::any_of(windows, IsMinimized));
+  features_->Commands().SetUpMenus(CommandReach::kNoDialog);
+}
+
+bool TApplicationBase::HasRoomForDocument() {
+  return !Modal().InModalState() && HasRoomForDocumentWindow();
+}
+
 void TApplicationBase::Quit() {
-  const ScopedValue quitting(quitInProgress_, true);
+  const auto quitting = QuitSection();
   if (!CloseDocumentWindows(ClosingOrder::kOldestFirst)) return;
   PerformQueuedCommands();
-  if (!queue_.IsEmpty()) return;  // while a question was up, another start has handed over a photo
-  CommitLastCommand();            // not before: whoever cancels a question keeps the Undo
+  if (!Queue().IsEmpty()) return;  // while a question was up, another start has handed over a photo
+  CommitLastCommand();             // not before: whoever cancels a question keeps the Undo
   CloseFreeWindows();
   Clipboard().ExportClipboardAtQuit();
   platform::Quit();
@@ -124,13 +102,19 @@ bool TApplicationBase::CloseDocumentWindows(ClosingOrder order) {
     if (window->IsShown()) window->Select();  // so that the user sees what a question is about
     UpdateMenusIfStale();
     SetTarget(&window->GetWindowTarget());
-    target_->HandleCommand(kCmdClose);
+    GetTarget().HandleCommand(kCmdClose);
     PerformQueuedCommands();
     if (window && !window->IsClosed()) return false;
   }
   return true;
 }
 
-void TApplicationBase::Beep() {
-  platform::Beep();
+platform::Verdict TApplicationBase::LookAtInput(const platform::InputEvent& event,
+                                                const platform::InputTarget& target) {
+  if (target.window && StartsSomething(event)) ResetIdlePhase();
+  return OfferToEventFilters(event);
+}
+
+void TApplicationBase::CommandsPerformed() {
+  AdjustCursorNow();
 }

@@ -4,17 +4,16 @@
 #include "framework/windows/input_routing.h"
 
 void TFrameBase::OnRefreshMenus() {
-  if (TApplicationBase::Instance()) Application().UpdateMenusIfStale();
+  if (TEventLoop::Instance()) Application().UpdateMenusIfStale();
 }
 
 void TFrameBase::OnCommand(CommandNumber command, platform::Modifiers held) {
-  if (TApplicationBase::Instance() && Application().DispatchMenuCommand(command, held))
-    itemPerformed.Emit(command);
+  if (TEventLoop::Instance() && Application().DispatchMenuCommand(command, held)) itemPerformed.Emit(command);
 }
 
 platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
   using platform::Verdict;
-  if (!TApplicationBase::Instance()) return Verdict::kPass;
+  if (!TEventLoop::Instance()) return Verdict::kPass;
   if (OfferKeyToHelp(key, 0) == Verdict::kTaken || SendKeyToTarget(key) == Verdict::kTaken ||
       OfferKeyToPhotos(key) == Verdict::kTaken)
     return Verdict::kTaken;
@@ -24,25 +23,25 @@ platform::Verdict TFrameBase::OnKey(const platform::KeyEvent& key) {
 }
 
 void TFrameBase::OnWorkAreaMouse(const platform::MouseEvent& event) {
-  if (!TApplicationBase::Instance() || Application().Modal().InModalState()) return;
+  if (!TEventLoop::Instance() || Application().Modal().InModalState()) return;
   if (event.action == platform::MouseEvent::Action::kDown && event.button == platform::MouseButton::kRight) {
     Application().Hooks().commandsPopupRequested.Emit(event.screenPoint);
   }
 }
 
 void TFrameBase::OnWorkAreaResize() {
-  if (TApplicationBase::Instance()) Application().Hooks().workAreaResized.Emit();
+  if (TEventLoop::Instance()) Application().Hooks().workAreaResized.Emit();
 }
 
 void TFrameBase::OnProgramActivate(bool active) {
-  if (!TApplicationBase::Instance()) return;
+  if (!TEventLoop::Instance()) return;
   ApplicationHooks& hooks = Application().Hooks();
   active ? hooks.programActivated.Emit() : hooks.programLeft.Emit();
   Application().MarkMenusStale();  // another program may have deleted the file of a photo
 }
 
 void TFrameBase::OnCloseRequest() {
-  if (!TApplicationBase::Instance()) return;
+  if (!TEventLoop::Instance()) return;
   Application().Modal().InModalState() ? Application().Hooks().closingRefused.Emit()
                                        : OnCommand(kCmdQuit, {});
 }

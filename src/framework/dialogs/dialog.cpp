@@ -7,12 +7,12 @@
 #include "codes/framework/controls.h"
 #include "codes/framework/dialogs.h"
 #include "foundation/resources/resources.h"
-#include "framework/application/application_base.h"
 #include "framework/controls/buttons.h"
 #include "framework/controls/edit_text.h"
 #include "framework/controls/popup.h"
 #include "framework/controls/static_text.h"
 #include "framework/dialogs/dialog_view.h"
+#include "framework/events/event_loop.h"
 #include "framework/features/features.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/mnemonics.h"
@@ -145,7 +145,7 @@ void TLoadSaveDialog::DoEvent(EventNumber number, TEventTarget* source, TEvent* 
 }
 
 TKVDialog* CurrentDialog() {
-  return dynamic_cast<TKVDialog*>(Application().Modal().FrontWindow());
+  return dynamic_cast<TKVDialog*>(EventLoop().Modal().FrontWindow());
 }
 
 void ShowItem(TView& item, bool shown) {

@@ -9,7 +9,8 @@
 #include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
-#include "framework/application/application_base.h"
+#include "framework/documents/document_list.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 
@@ -19,7 +20,7 @@ constexpr int kAnswerDoNotSave = 3;
 
 }  // namespace
 
-TDocument::TDocument() : TWindowOwner(TApplicationBase::Instance()) {}
+TDocument::TDocument() : TWindowOwner(TEventLoop::Instance()) {}
 
 TDocument::~TDocument() {
   FreeWindowsAndCommands();
@@ -63,13 +64,12 @@ void TDocument::WindowWantsToClose(TWindow& window) {
 
   window.CommitAndClose();
   const auto place = std::ranges::find_if(windows_, isThatWindow);
-  Application().FreeLater(std::move(*place));
+  EventLoop().FreeLater(std::move(*place));
   windows_.erase(place);
 }
 
 void TDocument::Close() {
-  if (TApplicationBase* application = TApplicationBase::Instance())
-    application->Hooks().documentCloses.Emit(*this);
+  if (TEventLoop* loop = TEventLoop::Instance()) loop->Hooks().documentCloses.Emit(*this);
   if (NeedsSaving()) OfferToSave();
   CloseUnasked();
 }
@@ -79,14 +79,14 @@ void TDocument::CloseUnasked() {
   CommitLastCommand();
   for (TWindow* window : Windows()) window->CommitAndClose();
 
-  TApplicationBase* application = TApplicationBase::Instance();
-  if (!application) return;
-  if (auto self = application->Documents().Remove(*this)) application->FreeLater(std::move(self));
+  TDocumentList* documents = TDocumentList::Instance();
+  if (!documents) return;
+  if (auto self = documents->Remove(*this)) EventLoop().FreeLater(std::move(self));
 }
 
 int TDocument::AskSaveChanges() const {
-  const TApplicationBase* application = TApplicationBase::Instance();
-  const bool quitting = application && application->IsQuitInProgress();
+  const TEventLoop* loop = TEventLoop::Instance();
+  const bool quitting = loop && loop->IsQuitInProgress();
   const DocumentSafety::Loss loss = safety_.DescribeLoss(title_);
   return GetServices().showAlert(
       {kAlertSaveChanges,

@@ -5,8 +5,23 @@
 
 #include "framework/documents/document.h"
 
-TDocumentList::TDocumentList() = default;
-TDocumentList::~TDocumentList() = default;
+namespace {
+
+TDocumentList* theDocuments = nullptr;
+
+}  // namespace
+
+TDocumentList* TDocumentList::Instance() {
+  return theDocuments;
+}
+
+TDocumentList::TDocumentList() {
+  theDocuments = this;
+}
+
+TDocumentList::~TDocumentList() {
+  theDocuments = nullptr;
+}
 
 void TDocumentList::Add(std::unique_ptr<TDocument> document) {
   documents_.push_back(std::move(document));

@@ -11,6 +11,10 @@ class TDocumentList {
 public:
   TDocumentList();
   ~TDocumentList();
+  TDocumentList(const TDocumentList&) = delete;
+  TDocumentList& operator=(const TDocumentList&) = delete;
+  // Null while there is none.
+  static TDocumentList* Instance();
 
   void Add(std::unique_ptr<TDocument> document);
   // Null when it is not in the list.

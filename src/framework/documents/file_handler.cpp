@@ -6,8 +6,8 @@
 #include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
-#include "framework/application/application_base.h"
 #include "framework/documents/document.h"
+#include "framework/documents/document_list.h"
 
 FailureMessage SaveOperationOf(SaveKind kind) {
   switch (kind) {
@@ -75,9 +75,9 @@ void TFileHandler::WriteSafely(const std::filesystem::path& path, SaveKind kind,
 }
 
 void TFileHandler::CheckSaveTarget(const std::filesystem::path& path) const {
-  TApplicationBase* application = TApplicationBase::Instance();
-  if (!application || IsForFile(path)) return;
-  for (const TDocument* other : application->Documents().All()) {
+  const TDocumentList* documents = TDocumentList::Instance();
+  if (!documents || IsForFile(path)) return;
+  for (const TDocument* other : documents->All()) {
     if (other != &document_ && other->Safety().IsHome(path)) RaiseFailure(kErrFileOfOtherDocument);
   }
 }

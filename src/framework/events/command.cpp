@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 
 namespace {
 
 TUndoTarget* OrApplication(TUndoTarget* context) {
-  return context ? context : &Application();
+  return context ? context : &EventLoop();
 }
 
 class TSimpleCommand : public TCommand {

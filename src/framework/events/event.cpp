@@ -2,14 +2,14 @@
 
 #include <utility>
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 
 void TEvent::Dispatch(std::unique_ptr<TEvent> /*self*/) {
   if (target_) target_->HandleEvent(number_, Source(), this);
 }
 
 void PostEvent(std::unique_ptr<TEvent> event) {
-  Application().Queue().Insert(std::move(event));
+  EventLoop().Queue().Insert(std::move(event));
 }
 
 void DispatchEvent(std::unique_ptr<TEvent> event) {

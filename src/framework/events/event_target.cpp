@@ -4,16 +4,16 @@
 #include <utility>
 
 #include "foundation/progress/background_work.h"
-#include "framework/application/application_base.h"
 #include "framework/events/event_filter.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 
 TEventTarget::TEventTarget(TEventTarget* nextHandler) : nextHandler_(nextHandler) {}
 
 TEventTarget::~TEventTarget() {
   ClearWeakRefs();
-  TApplicationBase* application = IsBackgroundWork() ? nullptr : TApplicationBase::Instance();
-  if (application) application->TargetIsGoing(*this);
+  TEventLoop* loop = IsBackgroundWork() ? nullptr : TEventLoop::Instance();
+  if (loop) loop->TargetIsGoing(*this);
   for (const auto& filter : filters_) filter->owner_ = nullptr;
 }
 
@@ -71,7 +71,7 @@ TEventFilter* TEventTarget::FirstEnabledFilter() const {
 }
 
 bool TEventTarget::IsTarget() const {
-  return &Application().GetTarget() == this;
+  return &EventLoop().GetTarget() == this;
 }
 
 void TEventTarget::ResignTarget() {

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "core/failure.h"
-#include "framework/application/application_base.h"
 #include "framework/events/command_watch.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 
 Signal<const TCommand&>& CommandStarts() {
@@ -99,7 +99,7 @@ void TUndoTarget::SetupMenus() {
   TEventTarget::SetupMenus();
   if (!CanUndoOrRedo()) return;
   EnableCommand(kCmdUndo);
-  Application().SetUndoText(lastStep_->commands.front().get());
+  EventLoop().SetUndoText(lastStep_->commands.front().get());
 }
 
 void TUndoTarget::DoCommand(CommandNumber number) {

@@ -17,8 +17,8 @@
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
 #include "foundation/text/text.h"
-#include "framework/application/application_base.h"
 #include "framework/controls/edit_text.h"
+#include "framework/events/event_loop.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
@@ -232,7 +232,7 @@ public:
     const ModalState::Scope level(ModalKind::kBusy);
     const LongPoint size = chooser_.Size();
     chooser_.Show();
-    Application().RunLoopUntil([this] { return chooser_.IsAnswered(); });
+    EventLoop().RunLoopUntil([this] { return chooser_.IsAnswered(); });
     if (request_.pictures) RememberForPhotos(size);
     return chooser_.Choice();
   }

@@ -4,8 +4,6 @@
 
 #include "core/failure.h"
 #include "core/scope_guard.h"
-#include "framework/application/application_base.h"
-#include "framework/menus/menu_commands.h"
 
 TMenu::TMenu(MenuNumber id, std::string menuTitle) : id_(id) {
   title = std::move(menuTitle);
@@ -62,8 +60,4 @@ void TMenu::NumberItemsFrom(int position) {
     CommandNumber& command = ItemAt(position).command;
     if (command <= 0) command = position <= kLastNumberedPosition ? CommandOfPlace({id_, position}) : 0;
   }
-}
-
-TMenu& GetMenuRecord(MenuNumber id) {
-  return Application().Menus().Get(id);
 }

@@ -3,27 +3,31 @@
 #include <vector>
 
 #include "foundation/resources/resources.h"
-#include "framework/application/application_base.h"
+#include "framework/menus/menu_list.h"
 
 namespace {
 
+TMenuList& Menus() {
+  return *TMenuList::Instance();
+}
+
 std::vector<platform::MenuItem*> ItemsOf(CommandNumber command) {
-  return Application().Menus().ItemsOf(command);
+  return Menus().ItemsOf(command);
 }
 
 }  // namespace
 
 void EnableCommand(CommandNumber command, bool enabled) {
-  Application().Menus().SetEnabled(command, enabled);
+  Menus().SetEnabled(command, enabled);
 }
 
 void GreyCommand(CommandNumber command, AlertNumber why) {
-  Application().Menus().Grey(command, why);
+  Menus().Grey(command, why);
 }
 
 void SetCommandState(CommandNumber command, bool enabled, bool checked) {
   EnableCommand(command, enabled);
-  Application().Menus().SetChecked(command, checked);
+  Menus().SetChecked(command, checked);
 }
 
 void SetCommandText(CommandNumber command, std::string_view text) {
@@ -35,15 +39,15 @@ void SetCommandText(CommandNumber command, ListItem text) {
 }
 
 bool IsCommandEnabled(CommandNumber command) {
-  return Application().Menus().IsEnabled(command);
+  return Menus().IsEnabled(command);
 }
 
 bool IsCommandChecked(CommandNumber command) {
-  return Application().Menus().IsChecked(command);
+  return Menus().IsChecked(command);
 }
 
 AlertNumber WhyCommandIsGreyed(CommandNumber command) {
-  return Application().Menus().WhyGreyed(command);
+  return Menus().WhyGreyed(command);
 }
 
 std::string GetCommandItemText(CommandNumber command) {
@@ -74,5 +78,5 @@ std::string EscapeMenuItemText(std::string_view text) {
 }
 
 void InvalidateMenuState() {
-  if (TApplicationBase* application = TApplicationBase::Instance()) application->MarkMenusStale();
+  if (TMenuList* menus = TMenuList::Instance()) menus->MarkStale();
 }

@@ -55,9 +55,24 @@ bool EnableHeadsIn(platform::Menu& menu) {
   return std::ranges::any_of(menu.items, [](const auto& item) { return item.enabled && !item.isSeparator; });
 }
 
+TMenuList* theMenus = nullptr;
+
 }  // namespace
 
+TMenuList* TMenuList::Instance() {
+  return theMenus;
+}
+
+TMenu& GetMenuRecord(MenuNumber id) {
+  return theMenus->Get(id);
+}
+
+TMenuList::~TMenuList() {
+  theMenus = nullptr;
+}
+
 TMenuList::TMenuList() {
+  theMenus = this;
   for (const MenuNumber id : ResourceNumbersOfType(kMenuResource)) Get(id);
 }
 

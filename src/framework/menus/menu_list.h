@@ -15,6 +15,11 @@ class TMenuList {
 public:
   // Loads every resident menu, so that commands can be named before their menu was ever shown.
   TMenuList();
+  ~TMenuList();
+  TMenuList(const TMenuList&) = delete;
+  TMenuList& operator=(const TMenuList&) = delete;
+  // The application's; null while there is none.
+  static TMenuList* Instance();
 
   // Loads it, with its submenus, if need be. Fails when there is no such resource.
   TMenu& Get(MenuNumber id);
@@ -41,6 +46,11 @@ public:
   void DisableAllMenus();
   void EnableSubmenuHeads();
 
+  // What is possible has changed since the last set-up.
+  void MarkStale() { stale_ = true; }
+  void SetUpToDate() { stale_ = false; }
+  bool IsStale() const { return stale_; }
+
 private:
   platform::MenuItem ReadItem(ResourceReader& reader);
 
@@ -49,4 +59,5 @@ private:
   std::set<CommandNumber> enabled_;
   std::set<CommandNumber> checked_;
   std::map<CommandNumber, AlertNumber> whyGreyed_;
+  bool stale_ = true;
 };

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/windows/window.h"
 #include "graphics/drawing/drawing.h"
 #include "platform/cursor.h"
@@ -18,7 +18,7 @@ void TCellIconView::DoPostCreate() {
   TView::DoPostCreate();
   list_ = &SuperView()->RequireSubView<TRowListView>("list"_code);
   list_->strip_ = this;
-  menusSetUp_ = Application().Hooks().menusSetUp.Connect([this] { FollowMenus(); });
+  menusSetUp_ = EventLoop().Hooks().menusSetUp.Connect([this] { FollowMenus(); });
 }
 
 void TCellIconView::FollowMenus() {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/palettes/palette_panel.h"
@@ -208,15 +208,14 @@ void TFloatPalette::ActivatePalette() {
   TWindow* photo = ActiveDocumentWindow();
   // Without a photo, the keys of a palette's bare content go on to the frame.
   (photo ? *photo : *this).PlatformWindow().FocusContent();
-  if (!Application().Modal().InModalState())
-    Application().SetTarget(photo ? &photo->GetWindowTarget() : nullptr);
+  if (!EventLoop().Modal().InModalState()) EventLoop().SetTarget(photo ? &photo->GetWindowTarget() : nullptr);
 }
 
 bool TFloatPalette::HandleMouseDown(LongPoint point, const platform::MouseEvent& event) {
   ActivatePalette();
   if (event.button != platform::MouseButton::kRight || !active_)
     return TWindow::HandleMouseDown(point, event);
-  if (!Application().Modal().InModalState()) active_->ShowContextMenu(active_->SuperToLocalPoint(point));
+  if (!EventLoop().Modal().InModalState()) active_->ShowContextMenu(active_->SuperToLocalPoint(point));
   return true;
 }
 

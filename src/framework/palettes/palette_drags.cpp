@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/scope_guard.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/palettes/palette_manager.h"
@@ -17,7 +17,7 @@ namespace {
 using platform::MouseEvent;
 
 LongPoint WorkAreaOnScreen() {
-  return Application().Frame().WorkArea().TopLeft();
+  return EventLoop().Frame().WorkArea().TopLeft();
 }
 
 // Answers the release, or nothing after Escape. `show` is told of each step, the last included.
@@ -84,7 +84,7 @@ void TearOffPage(TPalettePanel& page, const MouseEvent& press) {
     platform::ShowOverlay(target ? HighlightOf(target) : OutlineBand(outline + WorkAreaOnScreen()));
   };
   const auto release = FollowOutline(home.Outline(), press, Palettes().Surroundings(), show);
-  if (!release || !Application().Frame().Bounds().ContainsPoint(release->screenPoint)) return;
+  if (!release || !EventLoop().Frame().Bounds().ContainsPoint(release->screenPoint)) return;
   if (target == &home || home.Outline().ContainsPoint(release->screenPoint - WorkAreaOnScreen())) {
     return home.SelectPanel(page);
   }

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "foundation/resources/resources.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/features/features.h"
 #include "framework/palettes/cell_icon_view.h"
 #include "framework/palettes/float_palette.h"
@@ -80,7 +80,7 @@ PaletteManager& Palettes() {
 
 PaletteManager::PaletteManager()
     : inputFilter_(std::bind_front(&PaletteManager::LookAtInput, this)),
-      workAreaResized_(Application().Hooks().workAreaResized.Connect([this] {
+      workAreaResized_(EventLoop().Hooks().workAreaResized.Connect([this] {
         for (const auto& palette : palettes_) palette->KeepOnScreen();
       })) {}
 
@@ -148,7 +148,7 @@ std::unique_ptr<TPalettePanel> PaletteManager::TakePanel(TPalettePanel& panel) {
   TFloatPalette* palette = panel.Palette();
   if (!palette) return takeFrom(loosePanels_, &panel);
   std::unique_ptr<TPalettePanel> taken = palette->RemovePage(panel);
-  if (palette->Pages().empty()) Application().FreeLater(takeFrom(palettes_, palette));
+  if (palette->Pages().empty()) EventLoop().FreeLater(takeFrom(palettes_, palette));
   return taken;
 }
 
@@ -234,7 +234,7 @@ platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
   const bool isDown = key && key->action == platform::KeyEvent::Action::kDown;
   const bool asksForPalettes =
       isDown && key->key == platform::KeyFor('j') && key->modifiers.control && !key->modifiers.alt;
-  if (asksForPalettes && !Application().Modal().InModalState())
+  if (asksForPalettes && !EventLoop().Modal().InModalState())
     return GoRound(target.part == Part::kControl ? palette : nullptr, key->modifiers.shift);
   if (!palette || !palette->GetActivePanel()) return platform::Verdict::kPass;
 
@@ -257,7 +257,7 @@ platform::Verdict PaletteManager::LookAtInput(const platform::InputEvent& event,
 }
 
 LongRect WorkAreaBounds() {
-  return LongRect::OfSize(Application().Frame().WorkArea().Size());
+  return LongRect::OfSize(EventLoop().Frame().WorkArea().Size());
 }
 
 LongRect GetDocumentArea() {

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "foundation/resources/resources.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_manager.h"
@@ -69,5 +69,5 @@ LongPoint TPalettePanel::OpenSize() const {
 }
 
 void TPalettePanel::ShowContextMenu(LongPoint point) {
-  Application().Hooks().commandsPopupRequested.Emit(LocalToScreenPoint(point));
+  EventLoop().Hooks().commandsPopupRequested.Emit(LocalToScreenPoint(point));
 }

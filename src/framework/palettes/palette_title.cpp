@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "foundation/resources/resources.h"
-#include "framework/application/application_base.h"
-#include "framework/application/command_popup.h"
+#include "framework/events/command_popup.h"
+#include "framework/events/event_loop.h"
 #include "framework/palettes/float_palette.h"
 #include "framework/palettes/palette_drags.h"
 #include "framework/palettes/palette_drawing.h"
@@ -42,7 +42,7 @@ bool TabPressBecomesDrag(const platform::MouseEvent& press, platform::Ticks dela
 }  // namespace
 
 TPaletteTitle::TPaletteTitle(TFloatPalette& palette)
-    : palette_(palette), menusSetUp_(Application().Hooks().menusSetUp.Connect([this] { FollowMenus(); })) {}
+    : palette_(palette), menusSetUp_(EventLoop().Hooks().menusSetUp.Connect([this] { FollowMenus(); })) {}
 
 void TPaletteTitle::FollowMenus() {
   const std::vector<Button> buttons = Buttons();
@@ -157,7 +157,7 @@ void TPaletteTitle::DoMouseCommand(LongPoint point, const platform::MouseEvent& 
 }
 
 void TPaletteTitle::PressTab(TPalettePanel& page, const platform::MouseEvent& press) {
-  const bool mayTear = !Application().Modal().InModalState();
+  const bool mayTear = !EventLoop().Modal().InModalState();
   if (palette_.Pages().size() == 1) return mayTear ? DragPage(page, press) : DragPalette(palette_, press);
 
   const bool inFront = &page == palette_.GetActivePanel();

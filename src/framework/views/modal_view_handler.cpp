@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "codes/framework.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/views/view.h"
@@ -34,7 +34,7 @@ void TModalViewHandler::Remove() {
   TEventTarget* view = Owner();
   if (!view) return;
   view->RemoveDependent(*this);
-  Application().FreeLater(view->RemoveFilter(*this));
+  EventLoop().FreeLater(view->RemoveFilter(*this));
 }
 
 void TModalViewHandler::PassEvent(EventNumber number, TEventTarget* source, TEvent* event) {
@@ -58,13 +58,13 @@ Meanwhile TModalViewHandler::AnswerTo(CommandNumber number) const {
 
 void TModalViewHandler::EndFirst() {
   MakeWay();
-  Application().PerformQueuedCommands();
+  EventLoop().PerformQueuedCommands();
 }
 
 void TModalViewHandler::PassCommand(CommandNumber number) {
   if (number == kCmdAcceptModalView || number == kCmdCancelModalView) {
     number == kCmdAcceptModalView ? Accept() : CancelledByUser();
-    return Application().Hooks().defaultToolRequested.Emit();
+    return EventLoop().Hooks().defaultToolRequested.Emit();
   }
   if (View().DoViewCommand(number) || GetFeatures().Commands().Offer(number, CommandReach::kUnderDialogs))
     return;
@@ -85,8 +85,8 @@ void TModalViewHandler::PassSetupMenus() {
   GetFeatures().Commands().SetUpMenus(CommandReach::kUnderDialogs);
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
-  EnableCommand(kCmdClose, !Application().Modal().InModalState());
-  EnableCommand(kCmdQuit, !Application().Modal().InModalState());
+  EnableCommand(kCmdClose, !EventLoop().Modal().InModalState());
+  EnableCommand(kCmdQuit, !EventLoop().Modal().InModalState());
 }
 
 void TModalViewHandler::Changed(ChangeNumber change, TRootObject&, TCommand*) {

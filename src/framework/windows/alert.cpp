@@ -9,7 +9,7 @@
 #include "core/failure.h"
 #include "foundation/progress/abort.h"
 #include "foundation/resources/resources.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/alert_content.h"
 #include "framework/windows/window.h"
@@ -88,7 +88,7 @@ public:
     }
     Show();
     if (defaultButton_) defaultButton_->TakeFocus();
-    Application().RunLoopUntil([this] { return answer_.has_value(); });
+    EventLoop().RunLoopUntil([this] { return answer_.has_value(); });
     return answer_.value_or(kAnswerCancel);
   }
 

@@ -1,13 +1,7 @@
 #pragma once
 
-#include <array>
-#include <string>
-#include <string_view>
-
 #include "codes/types.h"
-
-// What ^0 to ^3 in an alert's texts stand for.
-using ParamText = std::array<std::string, 4>;
+#include "foundation/text/param_text.h"
 
 inline constexpr int kAnswerYes = 1;
 inline constexpr int kAnswerCancel = 2;  // also Escape, the close box and the end of the program
@@ -22,6 +16,3 @@ int AlertWithAnswer(AlertNumber id, const ParamText& params = {});
 void AlertNotice(AlertNumber id, const ParamText& params = {});
 // For an act that can't be done: the notice says why, and then this fails silently.
 [[noreturn]] void RefuseWithNotice(AlertNumber reason, const ParamText& params = {});
-
-// One pass: a marker inside a parameter is just text.
-std::string ExpandParamText(std::string_view text, const ParamText& params);

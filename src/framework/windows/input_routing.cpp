@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-#include "framework/application/application_base.h"
 #include "framework/events/event_filter.h"
+#include "framework/events/event_loop.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
 #include "platform/cursor.h"
@@ -68,10 +68,10 @@ bool StartsSomething(const platform::InputEvent& event) {
 
 Verdict OfferToEventFilters(const platform::InputEvent& event) {
   // The target under an alert must not take the keys and clicks that answer it.
-  if (Application().Modal().IsInside(ModalKind::kAlert)) return Verdict::kPass;
+  if (EventLoop().Modal().IsInside(ModalKind::kAlert)) return Verdict::kPass;
 
   TInputEventRecord input(event);
-  TEventFilter* filter = Application().GetTarget().FirstEnabledFilter();
+  TEventFilter* filter = EventLoop().GetTarget().FirstEnabledFilter();
   return filter && ConcernsFilters(input) && filter->FilterInputEvent(input) ? Verdict::kTaken
                                                                              : Verdict::kPass;
 }
@@ -79,7 +79,7 @@ Verdict OfferToEventFilters(const platform::InputEvent& event) {
 Verdict SendKeyToTarget(const KeyEvent& key) {
   TInputEventRecord input(key);
   if (const auto number = EventNumberFor(key); number && !key.isForField) {
-    Application().GetTarget().HandleEvent(*number, nullptr, &input);
+    EventLoop().GetTarget().HandleEvent(*number, nullptr, &input);
   }
   AdjustCursorNow();  // tools show what their modifiers will do
   return input.taken ? Verdict::kTaken : Verdict::kPass;
@@ -87,7 +87,7 @@ Verdict SendKeyToTarget(const KeyEvent& key) {
 
 Verdict OfferKeyToHelp(const KeyEvent& key, int32_t topic) {
   if (key.key != Key::kF1 || key.modifiers != platform::Modifiers{}) return Verdict::kPass;
-  if (key.action == KeyEvent::Action::kDown) Application().Hooks().helpRequested.Emit(topic);
+  if (key.action == KeyEvent::Action::kDown) EventLoop().Hooks().helpRequested.Emit(topic);
   return Verdict::kTaken;
 }
 

@@ -6,8 +6,7 @@
 
 #include "core/scope_guard.h"
 #include "foundation/progress/abort.h"
-#include "framework/application/application_base.h"
-#include "framework/controls/control.h"
+#include "framework/events/event_loop.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_link.h"
@@ -33,7 +32,7 @@ FourCharCode TWindow::PoseModally() {
   platform::HideBusyCursor();
   EndHover();
 
-  const TWeakRef<TEventTarget> formerTarget = &Application().GetTarget();
+  const TWeakRef<TEventTarget> formerTarget = &EventLoop().GetTarget();
   if (TWindow* front = FrontWindow(); front && front->IsActive()) front->SetActiveState(false);
 
   const std::optional<Failure> failure = Protect([this] { RunModalLoop(); });
@@ -44,7 +43,7 @@ FourCharCode TWindow::PoseModally() {
   if (TWindow* front = FrontWindow()) {
     if (!front->IsActive()) front->SetActiveState(true);
   } else {
-    Application().SetTarget(formerTarget.Get());
+    EventLoop().SetTarget(formerTarget.Get());
   }
   if (failure) throw *failure;
   return result;
@@ -59,7 +58,7 @@ void TWindow::RunModalLoop() {
   Show();
   SetActiveState(true);
   if (windowTarget_) windowTarget_->TakeKeyboardFocus();
-  Application().RunLoopUntil([this] { return modalResult_.has_value(); });
+  EventLoop().RunLoopUntil([this] { return modalResult_.has_value(); });
 }
 
 void TWindow::EndModal(FourCharCode result) {
@@ -99,7 +98,7 @@ Verdict TWindow::JudgeModalInput(const platform::InputEvent& event, const platfo
   if (window && target.part != Part::kBorder && window->GetsMouse()) return Verdict::kPass;
   if (mouse && window && window->TakesMouseUnderDialog(mouse->point)) return Verdict::kPass;
   if (mouse) {
-    Application().Beep();
+    EventLoop().Beep();
     link_->Activate();
   }
   return Verdict::kTaken;

@@ -6,7 +6,7 @@
 #include "core/scope_guard.h"
 #include "foundation/resources/records.h"
 #include "foundation/text/text.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/window_link.h"
@@ -34,12 +34,12 @@ std::string CaptionFor(const std::string& title) {
 
 // If the current target is in this view, the active document gets the role back, or else the application.
 void ReleaseCurrentTarget(const TView& view) {
-  const auto* target = dynamic_cast<TView*>(&Application().GetTarget());
+  const auto* target = dynamic_cast<TView*>(&EventLoop().GetTarget());
   if (!target || !target->IsWithin(view)) return;
 
   TWindow* document = ActiveDocumentWindow();
   const bool takesOver = document && document->IsActive() && document != view.GetWindow();
-  Application().SetTarget(takesOver ? &document->GetWindowTarget() : nullptr);
+  EventLoop().SetTarget(takesOver ? &document->GetWindowTarget() : nullptr);
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ void TWindow::Connect(const platform::WindowStyle& style, TWindowOwner* owner) {
   shown_ = false;
   closable_ = style.closable;
   owner_ = owner;
-  SetNextHandler(owner ? static_cast<TEventTarget*>(owner) : &Application());
+  SetNextHandler(owner ? static_cast<TEventTarget*>(owner) : &EventLoop());
   AddToWindowList(*this);
 }
 
@@ -172,7 +172,7 @@ void TWindow::CloseRequested() {
 
 bool TWindow::ComesForwardOnClick(const platform::MouseEvent& event) {
   const bool isOnPhoto = link_->Kind() == WindowKind::kDocument && GetExtent().ContainsPoint(event.point);
-  return !isOnPhoto || !Application().Hooks().toolClaimsClick(*this, event);
+  return !isOnPhoto || !EventLoop().Hooks().toolClaimsClick(*this, event);
 }
 
 void TWindow::SetActiveState(bool active) {
@@ -182,7 +182,7 @@ void TWindow::SetActiveState(bool active) {
   if (!active) {
     ReleaseCurrentTarget(*this);
   } else if (!Floats()) {
-    Application().SetTarget(&GetWindowTarget());
+    EventLoop().SetTarget(&GetWindowTarget());
   }
 }
 
@@ -197,7 +197,7 @@ void TWindow::SetWindowTarget(TView* view) {
 
   oldTarget.HandleEvent(kEventResignedWindowTarget, &oldTarget);
   windowTarget_ = &newTarget;
-  if (active_ && !Floats()) Application().SetTarget(&newTarget);
+  if (active_ && !Floats()) EventLoop().SetTarget(&newTarget);
   newTarget.HandleEvent(kEventBecameWindowTarget, &newTarget);
 }
 
@@ -211,7 +211,7 @@ void TWindow::DoEvent(EventNumber number, TEventTarget* source, TEvent* event) {
   if (number == kEventWantsToBeTarget && view) {
     if (!active_) return;
     SetWindowTarget(view);
-    Application().SetTarget(view);
+    EventLoop().SetTarget(view);
   } else if (number == kEventDismiss && view) {
     if (view->Identifier() == kCancelItem || Validate()) EndModal(view->Identifier());
   } else {

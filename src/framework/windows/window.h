@@ -28,7 +28,7 @@ public:
 // lies: on the screen for a dialog, in the work area for all others.
 //
 // A window belongs to whoever holds its pointer; closing does not free it. One that may be running a handler
-// is closed and then given to Application().FreeLater, by itself or with its document.
+// is closed and then given to FreeLater, by itself or with its document.
 class TWindow : public TView {
 public:
   TWindow(const platform::WindowStyle& style, LongPoint size, TWindowOwner* owner = nullptr);

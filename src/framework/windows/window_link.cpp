@@ -1,6 +1,6 @@
 #include "framework/windows/window_link.h"
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
@@ -36,7 +36,7 @@ void WindowLink::OnCloseRequest() {
 
 void WindowLink::OnMouseDown(const platform::MouseEvent& event) {
   // A field of a palette may have had the target since the window was activated.
-  if (window_.IsActive() && !window_.Floats()) Application().SetTarget(&window_.GetWindowTarget());
+  if (window_.IsActive() && !window_.Floats()) EventLoop().SetTarget(&window_.GetWindowTarget());
   window_.HandleMouseDown(event.point, event);
 }
 

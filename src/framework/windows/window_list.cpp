@@ -1,7 +1,7 @@
 #include "framework/windows/window_list.h"
 
 #include "core/weak_ref.h"
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_link.h"
 
@@ -40,7 +40,7 @@ TWindow* ActiveDocumentWindow() {
 }
 
 TWindow* PosedWindow() {
-  return dynamic_cast<TWindow*>(Application().Modal().FrontWindow());
+  return dynamic_cast<TWindow*>(EventLoop().Modal().FrontWindow());
 }
 
 TWindow* WindowOf(const platform::Window* window) {

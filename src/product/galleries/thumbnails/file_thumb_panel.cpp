@@ -4,7 +4,7 @@
 
 #include "document/thumbnails/thumbnail_library.h"
 #include "framework/application/application_base.h"
-#include "framework/application/command_popup.h"
+#include "framework/events/command_popup.h"
 #include "framework/views/view_registry.h"
 
 void TQLFileThumbPanel::DoPostCreate() {

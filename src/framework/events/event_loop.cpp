@@ -1,4 +1,4 @@
-// The loop of TApplicationBase: its turns, the queue and idle time.
+#include "framework/events/event_loop.h"
 
 #include <algorithm>
 #include <chrono>
@@ -8,13 +8,16 @@
 #include "foundation/failure_report.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
-#include "framework/application/application_base.h"
-#include "framework/windows/input_routing.h"
+#include "framework/features/installed_commands.h"
 #include "platform/cursor.h"
+#include "platform/desktop.h"
+#include "platform/frame.h"
 
 namespace {
 
 constexpr std::chrono::milliseconds kIdlePeriod{50};
+
+TEventLoop* theLoop = nullptr;
 
 void EndBusyTime() {
   EndTimedOperation();
@@ -23,7 +26,59 @@ void EndBusyTime() {
 
 }  // namespace
 
-bool TApplicationBase::RunLoopUntil(const std::function<bool()>& done) {
+TEventLoop& EventLoop() {
+  return *theLoop;
+}
+
+TEventLoop* TEventLoop::Instance() {
+  return theLoop;
+}
+
+TEventLoop::TEventLoop(platform::Frame& frame, MenuBarNumber menuBar)
+    : frame_(frame), idleTimer_([this] { RunIdleTurn(); }) {
+  SetMenuBar(menuBar);
+  theLoop = this;
+}
+
+TEventLoop::~TEventLoop() {
+  frame_.SetMenuBar({});
+  theLoop = nullptr;
+}
+
+void TEventLoop::SetTarget(TEventTarget* target) {
+  const TWeakRef<TEventTarget> next = target ? target : this;
+  if (next == target_) return;
+  target_->ResignTarget();
+  target_ = next ? next.Get() : this;
+  MarkMenusStale();
+}
+
+void TEventLoop::TargetIsGoing(const TEventTarget& target) {
+  if (&target != target_) return;
+  target_ = target.NextHandler() ? target.NextHandler() : this;
+  MarkMenusStale();
+}
+
+bool TEventLoop::DispatchMenuCommand(CommandNumber number, platform::Modifiers held) {
+  number = CommandMeantBy(number);
+  if (!MayRun(number)) return false;
+  const ScopedValue depth(turnDepth_, turnDepth_ + 1);
+  const ScopedValue command(currentCommand_, number);
+  const ScopedValue alt(altDownAtCommand_, held.alt);
+  const TShowProgressSection progress;
+
+  const bool handled = ReportFailures([&] { target_->HandleCommand(number); });
+  const bool performed = ReportFailures([this] { PerformQueuedCommands(); });
+  MarkMenusStale();
+  ResetIdlePhase();
+  return handled && performed;
+}
+
+void TEventLoop::Beep() {
+  platform::Beep();
+}
+
+bool TEventLoop::RunLoopUntil(const std::function<bool()>& done) {
   const ScopedValue depth(turnDepth_, turnDepth_ + 1);
   const TShowProgressSection progress;
   while (true) {
@@ -34,7 +89,7 @@ bool TApplicationBase::RunLoopUntil(const std::function<bool()>& done) {
   }
 }
 
-void TApplicationBase::FinishTurn() {
+void TEventLoop::FinishTurn() {
   // An alert interrupts a command in its middle; the commands behind that one must wait for its end.
   while (!modal_.IsInside(ModalKind::kAlert) && !ReportFailures([this] { PerformQueuedCommands(); })) {
   }
@@ -43,7 +98,7 @@ void TApplicationBase::FinishTurn() {
   EndBusyTime();
 }
 
-void TApplicationBase::PerformQueuedCommands() {
+void TEventLoop::PerformQueuedCommands() {
   const ScopedValue depth(turnDepth_, turnDepth_ + 1);
   bool performed = false;
   while (auto event = queue_.NextReadyEvent()) {
@@ -53,60 +108,54 @@ void TApplicationBase::PerformQueuedCommands() {
     if (event->showsProgress) progress.emplace();
     DispatchEvent(std::move(event));
   }
-  if (performed) AdjustCursorNow();
+  if (performed) CommandsPerformed();
 }
 
-void TApplicationBase::FlushPostedCommands() {
+void TEventLoop::FlushPostedCommands() {
   const ModalState::Scope busy(ModalKind::kBusy);
   PerformQueuedCommands();
 }
 
-void TApplicationBase::FreeLater(std::unique_ptr<TRootObject> object) {
+void TEventLoop::FreeLater(std::unique_ptr<TRootObject> object) {
   toBeFreed_.push_back(std::move(object));
 }
 
-void TApplicationBase::FreePendingObjects() {
+void TEventLoop::FreePendingObjects() {
   // A destructor may hand in more.
   while (!toBeFreed_.empty()) {
     for (auto& object : std::exchange(toBeFreed_, {})) object.reset();
   }
 }
 
-platform::Verdict TApplicationBase::LookAtInput(const platform::InputEvent& event,
-                                                const platform::InputTarget& target) {
-  if (target.window && StartsSomething(event)) ResetIdlePhase();
-  return OfferToEventFilters(event);
-}
-
-void TApplicationBase::StartIdleTimer() {
+void TEventLoop::StartIdleTimer() {
   idleStarted_ = true;
   idleTimer_.Start(kIdlePeriod);
 }
 
-void TApplicationBase::RequestIdleTurn() {
+void TEventLoop::RequestIdleTurn() {
   if (idleStarted_) idleTimer_.Start(std::chrono::milliseconds::zero());
 }
 
-void TApplicationBase::InstallIdleHandler(TEventTarget& handler) {
+void TEventLoop::InstallIdleHandler(TEventTarget& handler) {
   RemoveIdleHandler(handler);
   idleHandlers_.insert(idleHandlers_.begin(), &handler);
 }
 
-void TApplicationBase::RemoveIdleHandler(const TEventTarget& handler) {
+void TEventLoop::RemoveIdleHandler(const TEventTarget& handler) {
   std::erase_if(idleHandlers_, [&](const auto& entry) { return !entry || entry == &handler; });
 }
 
-void TApplicationBase::ResetIdlePhase() {
+void TEventLoop::ResetIdlePhase() {
   idlePhase_ = IdlePhase::kBegin;
   idleHasFailed_ = false;
 }
 
-bool TApplicationBase::MayIdle() const {
+bool TEventLoop::MayIdle() const {
   return !idleSuspended_ && !idleHasFailed_ && !FailureReportPending() &&
          !modal_.IsInside(ModalKind::kAlert) && !platform::IsButtonDown(platform::MouseButton::kLeft);
 }
 
-void TApplicationBase::RunIdleTurn() {
+void TEventLoop::RunIdleTurn() {
   if (idleStarted_) idleTimer_.Start(kIdlePeriod);
   if (!MayIdle()) return;
 
@@ -117,7 +166,7 @@ void TApplicationBase::RunIdleTurn() {
   idleHasFailed_ = !ReportFailures([this] { IdleAllTargets(); });
 }
 
-void TApplicationBase::IdleAllTargets() {
+void TEventLoop::IdleAllTargets() {
   const IdlePhase phase = std::exchange(idlePhase_, IdlePhase::kContinue);
   // Gathered first: an idle turn may close windows and change the target.
   auto targets = idleHandlers_;

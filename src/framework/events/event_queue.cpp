@@ -1,4 +1,4 @@
-#include "framework/application/event_queue.h"
+#include "framework/events/event_queue.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,42 +1,31 @@
-// The menu bar of TApplicationBase and its set-up.
+// The menu bar of TEventLoop and its set-up.
 
-#include <algorithm>
 #include <string>
 
 #include "codes/framework/application.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
+#include "foundation/services.h"
+#include "foundation/text/param_text.h"
 #include "foundation/text/text.h"
-#include "framework/application/application_base.h"
-#include "framework/features/features.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
-#include "framework/windows/alert.h"
-#include "framework/windows/window.h"
-#include "framework/windows/window_list.h"
 #include "platform/frame.h"
 
-namespace {
-
-bool IsMinimized(const TWindow* window) {
-  return window->PlatformWindow().State() == platform::WindowState::kMinimized;
-}
-
-}  // namespace
-
-void TApplicationBase::SetMenuBar(MenuBarNumber id) {
+void TEventLoop::SetMenuBar(MenuBarNumber id) {
   menus_.LoadMenuBar(id);
   frame_.SetMenuBar(menus_.Bar());
   MarkMenusStale();
 }
 
-void TApplicationBase::UpdateMenusIfStale() {
+void TEventLoop::UpdateMenusIfStale() {
   // Nobody reaches the menus under an alert, and one that reports a failed set-up must not run it again.
-  if (!menusStale_ || platform::IsMenuOpen() || modal_.IsInside(ModalKind::kAlert)) return;
+  if (!menus_.IsStale() || platform::IsMenuOpen() || modal_.IsInside(ModalKind::kAlert)) return;
   ReportFailures([this] { SetupMenuBar(); });
-  menusStale_ = false;
+  menus_.SetUpToDate();
 }
 
-void TApplicationBase::SetupMenuBar() {
+void TEventLoop::SetupMenuBar() {
   if (!modal_.InModalState()) TargetActiveDocument();
   menus_.DisableAllMenus();
   SetUndoText(nullptr);
@@ -47,7 +36,7 @@ void TApplicationBase::SetupMenuBar() {
   hooks_.menusSetUp.Emit();
 }
 
-bool TApplicationBase::MayRun(CommandNumber number) {
+bool TEventLoop::MayRun(CommandNumber number) {
   if (modal_.IsInside(ModalKind::kAlert)) return false;
   UpdateMenusIfStale();
   if (IsCommandEnabled(number)) return true;
@@ -57,21 +46,7 @@ bool TApplicationBase::MayRun(CommandNumber number) {
   return IsCommandEnabled(number);
 }
 
-void TApplicationBase::DoSetupMenus() {
-  if (modal_.InModalState()) return;
-  const auto windows = DocumentWindows();
-  EnableCommand(kCmdQuit);
-  EnableCommand(kCmdCloseAll, !windows.empty());
-  EnableCommand(kCmdCascade, !windows.empty());
-  EnableCommand(kCmdArrangeIcons, std::ranges::any_of(windows, IsMinimized));
-  features_->Commands().SetUpMenus(CommandReach::kNoDialog);
-}
-
-bool TApplicationBase::HasRoomForDocument() const {
-  return !modal_.InModalState() && HasRoomForDocumentWindow();
-}
-
-void TApplicationBase::SetUndoText(const TCommand* command) {
+void TEventLoop::SetUndoText(const TCommand* command) {
   if (!command) return SetCommandText(kCmdUndo, kTextNothingToUndo);
   const std::string name = EscapeMenuItemText(GetServices().commandText(command->Number()));
   const std::string text = GetIndexedString(command->IsDone() ? kTextUndo : kTextRedo);

@@ -1,17 +1,17 @@
-#include "framework/application/modal_state.h"
+#include "framework/events/modal_state.h"
 
 #include <algorithm>
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu_commands.h"
 
 ModalState::Scope::Scope(ModalKind kind, TEventTarget* window) {
-  Application().Modal().levels_.push_back({kind, window});
+  EventLoop().Modal().levels_.push_back({kind, window});
   InvalidateMenuState();
 }
 
 ModalState::Scope::~Scope() {
-  Application().Modal().levels_.pop_back();
+  EventLoop().Modal().levels_.pop_back();
   InvalidateMenuState();
 }
 

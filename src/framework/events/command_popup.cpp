@@ -1,12 +1,12 @@
-#include "framework/application/command_popup.h"
+#include "framework/events/command_popup.h"
 
-#include "framework/application/application_base.h"
+#include "framework/events/event_loop.h"
 #include "framework/menus/menu.h"
 
 void PopUpCommands(MenuNumber number, const LongRect& anchor, const std::vector<std::string>& remarks) {
   const TMenu& commands = GetMenuRecord(number);
-  Application().MarkMenusStale();
-  Application().UpdateMenusIfStale();
+  EventLoop().MarkMenusStale();
+  EventLoop().UpdateMenusIfStale();
 
   platform::Menu menu;
   for (const std::string& remark : remarks) menu.items.emplace_back().text = remark;
@@ -15,5 +15,5 @@ void PopUpCommands(MenuNumber number, const LongRect& anchor, const std::vector<
 
   const auto choice = platform::PopUpMenu(menu, anchor);
   if (choice && choice->command != 0)
-    Application().DispatchMenuCommand(choice->command, platform::CurrentModifiers());
+    EventLoop().DispatchMenuCommand(choice->command, platform::CurrentModifiers());
 }
