@@ -2,8 +2,11 @@
 
 #include <chrono>
 #include <functional>
+#include <future>
 #include <memory>
+#include <utility>
 
+#include "core/failure.h"
 #include "core/weak_ref.h"
 #include "platform/input.h"
 
@@ -28,6 +31,20 @@ bool IsQuitting();
 // Has the loop make this call. Safe from any thread. A call that always posts another would keep input from
 // its turn: work in the background belongs to a Timer.
 void Post(std::function<void()> call);
+
+// For any thread but the loop's: has the loop make the call, and waits for its answer. It may show dialogs.
+// Fails if the program ends first.
+template <typename Question>
+auto AskLoop(Question question) {
+  constexpr std::chrono::milliseconds kLookAtEnd{100};
+  const auto task = std::make_shared<std::packaged_task<decltype(question())()>>(std::move(question));
+  auto answer = task->get_future();
+  Post([task] { (*task)(); });
+  while (answer.wait_for(kLookAtEnd) != std::future_status::ready) {
+    if (IsQuitting()) RaiseFailure(kErrSilent);
+  }
+  return answer.get();
+}
 
 // Ticks in every loop that dispatches, also in one that its own call started. Missed ticks are dropped.
 class Timer {

@@ -3,6 +3,7 @@
 #include "codes/framework.h"
 
 inline constexpr AlertNumber kAlertKeepClipboard = 996;
+inline constexpr AlertNumber kAlertClipboardNotKept = 26190;
 
 inline constexpr FailureCode kErrNothingHandedOver = -26190;
 

@@ -87,8 +87,7 @@ void TApplicationBase::Quit() {
   if (!Queue().IsEmpty()) return;  // while a question was up, another start has handed over a photo
   CommitLastCommand();             // not before: whoever cancels a question keeps the Undo
   CloseFreeWindows();
-  Clipboard().ExportClipboardAtQuit();
-  platform::Quit();
+  if (Clipboard().ExportClipboardAtQuit()) platform::Quit();
 }
 
 // Stops at the first window that stays open. One whose question is cancelled fails silently.

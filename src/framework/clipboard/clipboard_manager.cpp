@@ -1,10 +1,12 @@
 #include "framework/clipboard/clipboard_manager.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "codes/framework/clipboard.h"
 #include "core/failure.h"
+#include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
 #include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
@@ -37,8 +39,11 @@ void TClipboardManager::ImportSystemClipboard() {
   if (failure) RaiseFailure(failure->code, kTextImportClipboard);
 }
 
-void TClipboardManager::ExportClipboardAtQuit() {
-  if (system_.CanLeaveBehind() && ShowAlert(kAlertKeepClipboard) == kAnswerYes) system_.LeaveBehind();
+bool TClipboardManager::ExportClipboardAtQuit() {
+  if (!system_.CanLeaveBehind() || ShowAlert(kAlertKeepClipboard) != kAnswerYes) return true;
+  bool isKept = false;
+  std::ignore = Protect([&] { isKept = system_.LeaveBehind([] { CheckForAbort(); }); });
+  return isKept || ShowAlert(kAlertClipboardNotKept) == kAnswerYes;
 }
 
 void TClipboardManager::NoteOtherContent(const std::vector<std::string>& types) {

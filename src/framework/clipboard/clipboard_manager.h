@@ -52,8 +52,9 @@ public:
   // Makes that the current view. What turns out to be unreadable leaves us with the view that we had.
   void ImportSystemClipboard();
 
-  // Asks whether what we have copied shall stay for other programs, where the desktop can keep it.
-  void ExportClipboardAtQuit();
+  // Asks whether what we have copied shall stay for other programs, where the desktop can keep it. Answers
+  // whether the program may end.
+  bool ExportClipboardAtQuit();
 
 private:
   void NoteOtherContent(const std::vector<std::string>& types);

@@ -67,6 +67,14 @@ void TCluster::DrawRule(GraphicsPort& port, LongPoint from) const {
   FillRectSolid(port, {from.v, from.h + look::kGap, from.v + 1, Size().h}, ToRGB16Color(look::kLine));
 }
 
+std::string CaptionAround(const TView& view) {
+  for (const TView* around = view.SuperView(); around; around = around->SuperView()) {
+    const auto* cluster = dynamic_cast<const TCluster*>(around);
+    if (cluster && !cluster->GetCaption().empty()) return cluster->GetCaption();
+  }
+  return {};
+}
+
 int TRadioCluster::GetSelectedRadio() const {
   int number = static_cast<int>(SubViewsOfClass<TRadio>(*this).size());
   while (number > 0 && !GetRadio(number)->IsOn()) --number;

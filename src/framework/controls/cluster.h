@@ -60,6 +60,9 @@ private:
   FourCharCode chosen_ = 0;
 };
 
+// The caption of the nearest cluster around the view that has one.
+std::string CaptionAround(const TView& view);
+
 // Knows its radio buttons by number, from 1.
 class TRadioCluster : public TCluster {
 public:

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "framework/controls/cluster.h"
 #include "framework/controls/control.h"
 #include "framework/windows/window.h"
 #include "platform/controls/control.h"
@@ -55,7 +56,10 @@ protected:
     return this->GetWindow() ? &this->GetWindow()->PlatformWindow() : nullptr;
   }
 
-  void AttachToWindow() override { control_->SetWindow(PlatformWindow()); }
+  void AttachToWindow() override {
+    control_->SetWindow(PlatformWindow());
+    control_->SetHeading(CaptionAround(*this));
+  }
   void SyncPlatformControls() override { Place(*control_, this->GetExtent()); }
 
 private:

@@ -92,9 +92,22 @@ void Control::SetFont(const FontSpec& font) {
   widget_->setFont(ToQFont(font));
 }
 
+void Control::SetHeading(std::string_view heading) {
+  heading_ = heading;
+  Describe();
+}
+
 void Control::SetToolTip(std::string_view text) {
+  toolTip_ = text;
+  Describe();
   widget_->setToolTip(text.empty() ? QString()
                                    : Qt::convertFromPlainText(ToQString(text), Qt::WhiteSpaceNormal));
+}
+
+// Qt would read out the tip with its markup.
+void Control::Describe() {
+  const char* between = heading_.empty() || toolTip_.empty() ? "" : ". ";
+  widget_->setAccessibleDescription(ToQString(heading_ + between + toolTip_));
 }
 
 void Control::TakeFocus() {

@@ -43,6 +43,8 @@ public:
 
   void SetFont(const FontSpec& font);
   void SetToolTip(std::string_view text);
+  // What it belongs to, for a screen reader.
+  void SetHeading(std::string_view heading);
 
   // Asks nobody: `mayLeave` is for the user's moves.
   void TakeFocus();
@@ -77,6 +79,7 @@ private:
   class Watcher;
 
   static Control* Of(const QWidget* widget);
+  void Describe();
 
   // How the control takes part in the keyboard handling of its window.
   virtual std::string Caption() const { return {}; }
@@ -85,6 +88,8 @@ private:
   std::unique_ptr<QWidget> widget_;
   std::unique_ptr<Watcher> watcher_;
   bool shown_ = true;
+  std::string heading_;
+  std::string toolTip_;
 };
 
 }  // namespace platform

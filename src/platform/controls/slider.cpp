@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include <QAccessible>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -33,6 +34,13 @@ public:
 
   void ReportTo(Slider& slider) { slider_ = &slider; }
   bool IsDragging(int thumb) const { return isDragging_ && thumb == active_; }
+  int Taken() const { return active_; }
+
+  void MoveTaken(int32_t value) {
+    if (isDragging_) return;
+    MoveTo(value);
+    Release();
+  }
 
   // Qt tells a hidden widget of its size only when it is shown, so the length is looked up each time.
   SliderThumbs& Thumbs() {
@@ -83,8 +91,7 @@ protected:
   void keyPressEvent(QKeyEvent* event) override {
     const std::optional<int32_t> value = ValueAfter(*event);
     if (!value || isDragging_) return QWidget::keyPressEvent(event);
-    MoveTo(*value);
-    Release();
+    MoveTaken(*value);
   }
 
   void paintEvent(QPaintEvent*) override {
@@ -126,6 +133,8 @@ private:
 
   void MoveTo(int32_t value) {
     for (const int thumb : ThumbsToChange().Move(active_, value)) slider_->Notify(slider_->onMove, thumb);
+    QAccessibleValueChangeEvent change(this, thumbs_.Value(active_));
+    QAccessible::updateAccessibility(&change);
   }
 
   void StartResting(int position) {
@@ -217,6 +226,14 @@ void Slider::SetValue(int32_t value, int thumb) {
 
 int32_t Slider::Value(int thumb) const {
   return GetTrack().Thumbs().Value(thumb);
+}
+
+int Slider::ThumbTaken() const {
+  return GetTrack().Taken();
+}
+
+void Slider::MoveTaken(int32_t value) {
+  GetTrack().MoveTaken(value);
 }
 
 void Slider::AddThumb() {

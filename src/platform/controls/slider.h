@@ -30,6 +30,11 @@ public:
   void SetValue(int32_t value, int thumb = 0);
   int32_t Value(int thumb = 0) const;
 
+  // The one that keys move.
+  int ThumbTaken() const;
+  // Moves it as a key does, so that the handlers hear of it.
+  void MoveTaken(int32_t value);
+
   // Adds one at value 0, or the nearest to it. More than kMaxThumbs are ignored.
   void AddThumb();
   // A pair moves as one while its values are equal. A drag with Alt or Ctrl splits it, until the two

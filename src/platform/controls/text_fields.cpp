@@ -69,10 +69,12 @@ void TextEntry::SelectAll() {
 
 TextField::TextField() : TextEntry(std::make_unique<QLineEdit>()) {
   AsLine(Widget()).setValidator(new OneLine(&Widget()));
-  QObject::connect(&AsLine(Widget()), &QLineEdit::textEdited, [this] { Notify(onEdit); });
+  // Not textEdited, which leaves out what is written for a user by a screen reader.
+  QObject::connect(&AsLine(Widget()), &QLineEdit::textChanged, [this] { Notify(onEdit); });
 }
 
 void TextField::SetText(std::string_view text) {
+  const QSignalBlocker quiet(Widget());
   const QString shown = ToQString(text);
   AsLine(Widget()).setMaxLength(std::max(maxLength_, static_cast<int>(shown.size())));
   AsLine(Widget()).setText(shown);

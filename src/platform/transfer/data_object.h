@@ -14,9 +14,12 @@ using TransferBytes = std::vector<uint8_t>;
 // One form in which other programs can have something.
 struct OfferedFormat {
   std::string type;  // "image/png"
-  // Called when somebody first asks; the bytes are kept. That may be in any poll, and after the application
-  // has gone: it owns all that it needs, shows nothing and looks at no input. A failure gives no bytes.
+  // Called when somebody asks, on any thread, and perhaps after the application has gone: it owns all that it
+  // needs, shows nothing and looks at no input. A failure gives no bytes.
   std::function<TransferBytes()> render;
+  // For other programs that look at the data of a drag before it is dropped, if `render` is too much for
+  // that.
+  std::function<TransferBytes()> preview = {};
 };
 
 // What goes onto the clipboard or into a drag, the best format first.

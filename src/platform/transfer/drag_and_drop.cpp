@@ -14,6 +14,7 @@
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/windows/frame_peer.h"
 #include "platform/transfer/lazy_mime_data.h"
+#include "platform/transfer/x11_sender.h"
 
 namespace platform {
 namespace {
@@ -67,8 +68,9 @@ public:
   }
 
 private:
+  // Under Wayland, what another program only wants to move can't be copied, and it would delete its own.
   bool Answer(QDropEvent& event, bool (Filter::*judge)(const QDropEvent&)) {
-    const bool accepted = (this->*judge)(event);
+    const bool accepted = event.possibleActions().testFlag(Qt::CopyAction) && (this->*judge)(event);
     if (accepted) event.setDropAction(Qt::CopyAction);
     event.setAccepted(accepted);
     return true;
@@ -117,12 +119,18 @@ TDropTarget::TDropTarget(Frame& frame, DropHandlers handlers)
 
 TDropTarget::~TDropTarget() = default;
 
+bool CanWaitForDraggedData() {
+  return qt::X11Sender::Current() != nullptr;
+}
+
 DragOutcome DragToOtherPrograms(TDataObject object) {
   QWidget& frame = Frame::Current()->Peer();
   ReturnWatch watch(frame);
   const Qt::MouseButtons buttons = qt::Gate::Current()->HeldButtons();
   auto* drag = new QDrag(&frame);  // Qt deletes it when the receiver is done
-  drag->setMimeData(new qt::LazyMimeData(std::move(object)));
+  const auto offer = std::make_shared<qt::Offer>(std::move(object));
+  if (qt::X11Sender::Current()) qt::X11Sender::Current()->Serve(qt::kDragSelection, offer);
+  drag->setMimeData(new qt::LazyMimeData(offer));
   if (drag->exec(Qt::CopyAction) != Qt::IgnoreAction) return DragOutcome::kTaken;
   if (!watch.hasReturned) return DragOutcome::kGivenUp;
   qt::Gate::Current()->RememberButtons(buttons);

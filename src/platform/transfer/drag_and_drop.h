@@ -47,6 +47,10 @@ enum class DragOutcome {
   kReturned,  // the pointer is back in the frame with the button still down: the tracker goes on
 };
 
+// Whether the data of a drag may take its time, as when a question must be answered first. Where it may not,
+// our windows stand still until it is made.
+bool CanWaitForDraggedData();
+
 // For a tracker whose pointer has left the frame with the button down: offers a copy to the other programs.
 // Nothing of the program runs meanwhile. The receiver may ask for the data after this has returned.
 DragOutcome DragToOtherPrograms(TDataObject object);

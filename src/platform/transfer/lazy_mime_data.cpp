@@ -1,27 +1,18 @@
 #include "platform/transfer/lazy_mime_data.h"
 
-#include <algorithm>
-
-#include "core/failure.h"
-
 namespace platform::qt {
 
 QStringList LazyMimeData::formats() const {
   QStringList types;
-  for (const OfferedFormat& format : object_) types.append(QString::fromStdString(format.type));
+  for (const std::string& type : offer_->Types()) types.append(QString::fromStdString(type));
   return types;
 }
 
 QVariant LazyMimeData::retrieveData(const QString& type, QMetaType) const {
-  const auto format = std::ranges::find(object_, type.toStdString(), &OfferedFormat::type);
-  if (format == object_.end()) return {};
-  const auto render = [&] {
-    if (rendered_.contains(format->type)) return;
-    const TransferBytes bytes = format->render();
-    rendered_[format->type] = QByteArray(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
-  };
-  if (Protect(render)) return {};
-  return rendered_[format->type];
+  const Offer::Bytes made = offer_->Make(type.toStdString());
+  if (!made || made->empty()) return {};
+  offer_->Forget();
+  return QByteArray(reinterpret_cast<const char*>(made->data()), std::ssize(*made));
 }
 
 TransferBytes BytesOfType(const QMimeData& data, const std::string& type) {

@@ -1,18 +1,20 @@
 #pragma once
 
-#include <map>
+#include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include <QMimeData>
 
-#include "platform/transfer/data_object.h"
+#include "platform/transfer/offer.h"
 
 namespace platform::qt {
 
-// A data object as Qt wants it.
+// An offer as Qt wants it, which has it made while our windows stand still.
 class LazyMimeData : public QMimeData {
 public:
-  explicit LazyMimeData(TDataObject object) : object_(std::move(object)) {}
+  explicit LazyMimeData(std::shared_ptr<Offer> offer) : offer_(std::move(offer)) {}
 
   QStringList formats() const override;
 
@@ -20,8 +22,7 @@ protected:
   QVariant retrieveData(const QString& type, QMetaType wanted) const override;
 
 private:
-  TDataObject object_;
-  mutable std::map<std::string, QByteArray> rendered_;
+  std::shared_ptr<Offer> offer_;
 };
 
 TransferBytes BytesOfType(const QMimeData& data, const std::string& type);

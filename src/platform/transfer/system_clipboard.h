@@ -9,8 +9,8 @@
 
 namespace platform {
 
-// The desktop's clipboard. It needs a Host. What we have put there goes with this object, unless it is left
-// behind.
+// The desktop's clipboard. It needs a Host. What we have put there goes with this object, unless the desktop
+// keeps it.
 class SystemClipboard {
 public:
   using Listener = std::function<void(const std::vector<std::string>& types)>;
@@ -25,9 +25,10 @@ public:
   // Waits for the owner, five seconds if it is frozen. Empty when it gives nothing.
   TransferBytes Read(const std::string& type) const;
 
-  // Whether the desktop would take over what is ours when the program ends.
+  // Whether something of the desktop offers to keep what is ours when the program ends.
   bool CanLeaveBehind() const;
-  void LeaveBehind();
+  // Waits until it has all of that, and answers whether it has. `pause` is called meanwhile, and may fail.
+  bool LeaveBehind(const std::function<void()>& pause);
 
 private:
   class Parts;

@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <thread>
 
 #include "codes/commands/clipboard.h"
 #include "codes/exchange.h"
@@ -10,6 +11,7 @@
 #include "commands/convert/mode_change.h"
 #include "document/shapes/draw_words.h"
 #include "document/testing/layered_documents.h"
+#include "document/testing/test_documents.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
 #include "exchange/transfer/image_data_object.h"
@@ -128,12 +130,45 @@ TEST_F(OtherProgramsTest, NothingWaitsForAFrozenOwner) {
   WaitFor(CanPaste);
 }
 
-TEST_F(OtherProgramsTest, QuittingAsksWhereTheDesktopCanKeepTheCopy) {
-  LaunchGtk("manage-clipboard");
-  CopySoftSelection();
+TEST_F(OtherProgramsTest, APasteElsewhereIsMadeBesideOurLoopAndNotKept) {
+  constexpr size_t kLength = 9 << 20;  // takes several pieces
+  std::vector<std::thread::id> makers;
+  const auto make = [&] {
+    makers.push_back(std::this_thread::get_id());
+    return platform::TransferBytes(kLength, 'x');
+  };
+  StartOnDesktop();
+  Clipboard().conversions.offer = [&](const auto&) { return platform::TDataObject{{"image/png", make}}; };
+  Clipboard().ClaimClipboard(std::make_shared<TClipboardView>());
+  for (int times = 0; times < 2; ++times)
+    EXPECT_EQ(RunCommand(XClip("image/png", "-o | wc -c")), std::to_string(kLength) + "\n");
+  EXPECT_THAT(makers, testing::AllOf(testing::SizeIs(2), Not(testing::Contains(std::this_thread::get_id()))));
+}
+
+// So large that Qt would not hand it over while it ends.
+TEST_F(OtherProgramsTest, WhatWasCopiedOutlastsTheProgramWhereTheDesktopCanKeepIt) {
+  const Neighbour& manager = LaunchGtk("keep-clipboard");
+  StartOnDesktop();
+  OpenPhoto(NewNoiseDocument({2000, 3000})->ImageData());
+  Play(Script().ChooseMenu({"Edit", "Select All"}).ChooseMenu({"Edit", "Copy"}));
   platform::Post([] { Application().DispatchMenuCommand(kCmdQuit); });
-  Play(Script().Click("Don’t Keep"));
+  Play(Script().Click("Keep"));
   EXPECT_TRUE(platform::IsQuitting());
+  EXPECT_THAT(manager.Output(), testing::HasSubstr("3000x2000"));
+}
+
+TEST_F(OtherProgramsTest, WhoeverIsToldThatTheCopyCanNotBeKeptMayStay) {
+  Neighbour& manager = LaunchGtk("keep-clipboard");
+  CopySoftSelection();
+  const auto endManager = [&] {
+    manager.Process().Signal(SIGKILL);
+    manager.Process().WaitForExit();
+  };
+  platform::Post([] { Application().DispatchMenuCommand(kCmdQuit); });
+  Script script;
+  script.ExpectText("Keep what you copied?").Do(endManager).Click("Keep");
+  Play(script.ExpectText("could not be kept").Click("Stay"));
+  EXPECT_FALSE(platform::IsQuitting());
 }
 
 TEST_F(OtherProgramsTest, ADroppedFileOpensOrBecomesALayer) {
@@ -171,6 +206,14 @@ TEST_F(OtherProgramsTest, ADroppedPictureOpensOrBecomesALayerAndLeavesTheClipboa
   ExpectPhoto({"r.b"});
   EXPECT_TRUE(Photo().NeedsSaving());
   EXPECT_EQ(Clipboard().Current(), ours);
+}
+
+TEST_F(OtherProgramsTest, WhoeverOnlyWantsToMoveAPictureKeepsIt) {
+  StartOnDesktop();
+  const Neighbour& other = LaunchGtk("give-away");
+  DragThrough({kInOtherWindow, kBesideThePhotos});
+  WaitFor([&] { return DocumentWindows().size() == 1 && other.Output() != "ready\n"; });
+  EXPECT_EQ(other.Output(), "ready\ncopy\n");
 }
 
 TEST_F(OtherProgramsTest, ALayerIsDraggedOutOrComesBack) {

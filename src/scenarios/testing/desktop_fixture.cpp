@@ -88,6 +88,11 @@ std::string DesktopFixture::RunCommand(const std::string& command) {
 }
 
 void DesktopFixture::DragThrough(const std::vector<LongPoint>& points, const std::string& beforeRelease) {
+  RunCommand(DragCommand(points, beforeRelease));
+}
+
+std::string DesktopFixture::DragCommand(const std::vector<LongPoint>& points,
+                                        const std::string& beforeRelease) {
   constexpr int kSteps = 8;
   std::string command = "rm -f welcome; xdotool" + PointerTo(points.front()) + " mousedown 1 sleep 0.2";
   for (size_t index = 1; index < points.size(); ++index) {
@@ -99,7 +104,7 @@ void DesktopFixture::DragThrough(const std::vector<LongPoint>& points, const std
     const std::string stir = "xdotool" + PointerTo(end + LongPoint{0, 1}) + PointerTo(end);
     if (index == 1) command += "; until [ -e welcome ]; do " + stir + "; done; " + stir;
   }
-  RunCommand("sh -c " + Quoted(command + " " + beforeRelease + " mouseup 1 sleep 0.1"));
+  return "sh -c " + Quoted(command + " " + beforeRelease + " mouseup 1 sleep 0.1");
 }
 
 void DesktopFixture::WaitFor(const std::function<bool()>& condition, Where where) {

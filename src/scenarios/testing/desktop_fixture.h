@@ -44,6 +44,8 @@ protected:
   std::string RunCommand(const std::string& command);
   // With the server's own pointer, in small steps through these points of the screen.
   void DragThrough(const std::vector<LongPoint>& points, const std::string& beforeRelease = "");
+  // The command that does so.
+  static std::string DragCommand(const std::vector<LongPoint>& points, const std::string& beforeRelease = "");
   // Fails the test when that takes absurdly long.
   void WaitFor(const std::function<bool()>& condition, Where = {});
 

@@ -2,11 +2,14 @@
 """The other program in the tests of the clipboard, of drag and drop and of file managers, written with GTK.
 
   save FILE | describe FILE | paste     do that and end
-  copy | drag-image | drag-file URI... | drop | manage-clipboard | launch COMMAND
+  copy | drag-image | drag-file URI... | give-away | drop | keep-clipboard | launch COMMAND
                                         show a window of 200 pixels square at 1100,100, print "ready" and stay
 
 Its own picture has three squares: red, see-through and blue. Of a picture that it gets, it prints the size and the
 colours along the middle row, as RRGGBBAA, one for each square.
+
+"give-away" is a drag that only lets its picture be moved, and prints what it is told in the end. "keep-clipboard"
+is asked to take over the picture of a program that ends, and prints what it gets.
 
 A click in "launch" runs the command as a file manager does, which tells the desktop of it.
 
@@ -70,6 +73,19 @@ def take(_widget, _context, _x, _y, data, *_rest):
         describe(data.get_pixbuf())
 
 
+def told(_widget, context):
+    tell(*context.get_selected_action().value_nicks)
+
+
+def keep(_widget, request):
+    picture = clipboard.wait_for_image()
+    describe(picture)
+    clipboard.set_image(picture)
+    Gdk.selection_send_notify(
+        request.requestor, request.selection, request.target, request.property, request.time)
+    return True
+
+
 def launch(box, press):
     context = box.get_display().get_app_launch_context()
     context.set_timestamp(press.time)
@@ -82,9 +98,10 @@ def show_window():
     window.add(box)
     if role == "copy":
         clipboard.set_image(own_picture())
-    elif role == "manage-clipboard":
+    elif role == "keep-clipboard":
         window.realize()
         Gtk.selection_owner_set(window, Gdk.Atom.intern("CLIPBOARD_MANAGER", False), Gdk.CURRENT_TIME)
+        window.connect("selection-request-event", keep)
     elif role == "launch":
         box.connect("button-press-event", launch)
     elif role == "drop":
@@ -95,7 +112,10 @@ def show_window():
         box.connect("drag-motion", hover)
         box.connect("drag-data-received", take)
     else:
-        box.drag_source_set(Gdk.ModifierType.BUTTON1_MASK, [], Gdk.DragAction.COPY | Gdk.DragAction.MOVE)
+        actions = Gdk.DragAction.MOVE if role == "give-away" else Gdk.DragAction.COPY | Gdk.DragAction.MOVE
+        box.drag_source_set(Gdk.ModifierType.BUTTON1_MASK, [], actions)
+        if role == "give-away":
+            box.connect("drag-end", told)
         if role == "drag-file":
             box.drag_source_add_uri_targets()
         else:

@@ -1,11 +1,14 @@
 #include "platform/qt/input/control_input.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include <QAbstractButton>
 #include <QKeySequence>
+#include <QLabel>
 #include <QPointer>
+#include <QRegularExpression>
 
 #include "platform/controls/buttons.h"
 #include "platform/look.h"
@@ -101,6 +104,33 @@ public:
     return endsDialog ? row : std::vector<QWidget*>();
   }
 
+  void NameFields() const {
+    std::string name;
+    QLabel* label = nullptr;
+    bool followsField = false;
+    for (const Control* control : controls_) {
+      if (!control->IsShown()) continue;
+      const std::string caption = control->Caption();
+      if (dynamic_cast<const PushButton*>(control)) continue;
+      if (!caption.empty()) {
+        // What stands behind a field may be its unit.
+        if (!followsField || LeadsToField(*control)) {
+          name = caption;
+          label = qobject_cast<QLabel*>(&control->Widget());
+        }
+        followsField = false;
+      } else if (TakesFocus(*control)) {
+        const QString bare = WithoutMarks(name);
+        if (control->Widget().accessibleName() != bare) control->Widget().setAccessibleName(bare);
+        // A list is called by what it shows, and needs this tie.
+        if (label) std::exchange(label, nullptr)->setBuddy(&control->Widget());
+        followsField = true;
+      }
+    }
+  }
+
+  static Control* Of(const QWidget& widget) { return Control::Of(&widget); }
+
   bool PushButtonHasFocus() const { return dynamic_cast<const PushButton*>(focused_); }
 
 private:
@@ -188,6 +218,18 @@ private:
     return Next(&label, Direction::kForward, [&](const Control& control) { return IsTabStop(control); });
   }
 
+  static bool LeadsToField(const Control& control) {
+    const std::string caption = control.Caption();
+    return dynamic_cast<const Button*>(&control) || caption.ends_with(':') ||
+           !QKeySequence::mnemonic(ToQString(caption)).isEmpty();
+  }
+
+  static QString WithoutMarks(const std::string& caption) {
+    static const QRegularExpression mnemonic(QStringLiteral("&(.)"));
+    static const QRegularExpression colon(QStringLiteral(":$"));
+    return ToQString(caption).replace(mnemonic, QStringLiteral("\\1")).remove(colon);
+  }
+
   static void Click(Control& button) { static_cast<QAbstractButton&>(button.Widget()).click(); }
 
   static void FocusAndClick(Control& button) {
@@ -208,6 +250,14 @@ bool ControlsTakeKey(QWidget& windowContent, const KeyEvent& key) {
 
 bool FocusFirstControl(QWidget& windowContent) {
   return ControlInput(windowContent).FocusFirst();
+}
+
+Control* ControlOf(const QWidget& widget) {
+  return ControlInput::Of(widget);
+}
+
+void NameControls(const QWidget& windowContent) {
+  ControlInput(windowContent).NameFields();
 }
 
 bool IsPushButtonFocused(const QWidget& windowContent) {

@@ -10,7 +10,10 @@
 #include <QWindow>
 
 #include "core/failure.h"
+#include "core/scope_guard.h"
+#include "platform/controls/slider.h"
 #include "platform/qt/bridge.h"
+#include "platform/qt/input/control_input.h"
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_text.h"
@@ -83,9 +86,9 @@ public:
     const NamedPart part = Described();
     QAccessible::State state;
     state.invisible = !content_.isVisible();
-    state.disabled = !part.enabled;
     state.selectable = kind == QAccessible::ListItem || kind == QAccessible::PageTab;
     state.selected = part.checked && state.selectable;
+    state.disabled = !part.enabled && !state.selected;  // the chosen tab only has nothing more to do
     state.checked = part.checked && !state.selectable;
     state.checkable = state.checked || kind == QAccessible::CheckBox || kind == QAccessible::RadioButton;
     return state;
@@ -123,6 +126,54 @@ private:
   size_t index_;
 };
 
+// Qt tells the reader of each name at once, which may come back here.
+void NameControlsOnce(const QWidget& windowContent) {
+  static bool isNaming = false;
+  if (isNaming) return;
+  const ScopedValue naming(isNaming, true);
+  NameControls(windowContent);
+}
+
+// Not while the interface of one of them is being made, for telling of its name would make another.
+void NameControlsSoon(QWidget& windowContent) {
+  if (!QAccessible::isActive()) return;
+  QMetaObject::invokeMethod(
+      &windowContent, [&windowContent] { NameControlsOnce(windowContent); }, Qt::QueuedConnection);
+}
+
+// Perhaps a window of the desktop. Qt asks for it before the widget knows.
+class AccessibleFrame : public QAccessibleWidget {
+public:
+  using QAccessibleWidget::QAccessibleWidget;
+
+  QAccessible::Role role() const override {
+    if (!widget()->isWindow()) return QAccessibleWidget::role();
+    return widget()->windowType() == Qt::Dialog ? QAccessible::Dialog : QAccessible::Window;
+  }
+};
+
+class AccessibleSlider : public QAccessibleWidget, public QAccessibleValueInterface {
+public:
+  AccessibleSlider(QWidget& widget, Slider& slider)
+      : QAccessibleWidget(&widget, QAccessible::Slider), slider_(&slider) {}
+
+  void* interface_cast(QAccessible::InterfaceType type) override {
+    return type == QAccessible::ValueInterface ? static_cast<QAccessibleValueInterface*>(this)
+                                               : QAccessibleWidget::interface_cast(type);
+  }
+
+  QVariant currentValue() const override { return slider_ ? slider_->Value(slider_->ThumbTaken()) : 0; }
+  void setCurrentValue(const QVariant& value) override {
+    if (slider_ && slider_->IsEnabled()) slider_->MoveTaken(value.toInt());
+  }
+  QVariant minimumValue() const override { return slider_ ? slider_->Scale().minimum : 0; }
+  QVariant maximumValue() const override { return slider_ ? slider_->Scale().maximum : 0; }
+  QVariant minimumStepSize() const override { return 1; }
+
+private:
+  TWeakRef<Slider> slider_;
+};
+
 // Its children are the controls, and then the parts.
 class AccessibleContent : public QAccessibleWidget {
 public:
@@ -131,9 +182,15 @@ public:
     for (const QAccessible::Id id : partIds_) QAccessible::deleteAccessibleInterface(id);
   }
 
+  // Its tip is that of the part under the mouse.
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Description ? QString() : QAccessibleWidget::text(kind);
+  }
+
   int childCount() const override { return QAccessibleWidget::childCount() + int(parts_.Read().size()); }
 
   QAccessibleInterface* child(int index) const override {
+    NameControlsOnce(*widget());
     const int controls = QAccessibleWidget::childCount();
     if (index < controls) return QAccessibleWidget::child(index);
     if (index >= childCount()) return nullptr;
@@ -155,16 +212,24 @@ private:
   mutable std::vector<QAccessible::Id> partIds_;
 };
 
-QAccessibleInterface* MakeAccessibleContent(const QString&, QObject* object) {
-  const auto* widget = qobject_cast<QWidget*>(object);
+// Null for what Qt knows by itself.
+QAccessibleInterface* MakeAccessible(const QString&, QObject* object) {
+  auto* widget = qobject_cast<QWidget*>(object);
   Window* window = WindowOf(widget);
-  return window && WidgetOf(*window) == widget ? new AccessibleContent(*window) : nullptr;
+  if (window && WidgetOf(*window) == widget) return new AccessibleContent(*window);
+  if (!widget) return nullptr;
+  Control* control = ControlOf(*widget);
+  const bool isPlain = qstrcmp(widget->metaObject()->className(), "QWidget") == 0;
+  if (!control) return isPlain ? new AccessibleFrame(widget) : nullptr;
+  if (widget->parentWidget()) NameControlsSoon(*widget->parentWidget());
+  auto* slider = dynamic_cast<Slider*>(control);
+  return slider ? new AccessibleSlider(*widget, *slider) : nullptr;
 }
 
 }  // namespace
 
 void InstallAccessibleContent() {
-  QAccessible::installFactory(MakeAccessibleContent);
+  QAccessible::installFactory(MakeAccessible);
 }
 
 }  // namespace platform::qt
