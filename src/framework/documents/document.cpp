@@ -76,7 +76,7 @@ void TDocument::Close() {
 
 void TDocument::CloseUnasked() {
   NotifyChange(kChangeClosing);
-  CommitLastCommand();
+  TUndoTarget::CommitLastCommand();  // the Undo of other photos stays
   for (TWindow* window : Windows()) window->CommitAndClose();
 
   TDocumentList* documents = TDocumentList::Instance();

@@ -53,6 +53,7 @@ void TFileHandler::Revert() {
   const FileTrace trace(document_.Safety().Home());
   TDiskFile file(trace.Path());
   DoRevert(file);
+  document_.Safety().SetMissing({});  // it no longer stands for another
   document_.Safety().Change();
   document_.Safety().NoteFile(trace, DocumentSafety::Role::kHome);
 }

@@ -61,13 +61,12 @@ void TQLSoftPartActivity::StepChanged(int from) {
 
 TQLSharingActivity::TQLSharingActivity(const ActivityRow& row)
     : TQLTransformActivity(row),
-      closing_(Application().Hooks().documentCloses.Connect([this](auto& document) {
-        if (small_.Photo() == &document) small_.GiveSizeBack();
-      })),
+      closing_(
+          Application().Hooks().documentCloses.Connect([this](auto& document) { GiveSizeBackTo(document); })),
       writing_(GetFileEvents().willWrite.Connect([this](TImageDocument& photo, auto&, auto& file) {
         const bool isItsPlace =
             SameFileLocation(photo.GetFileHandler().Origin(), file) || IsInHoldFolder(file);
-        if (small_.Photo() == &photo && isItsPlace) small_.GiveSizeBack();
+        if (isItsPlace) GiveSizeBackTo(photo);
       })) {}
 
 bool TQLSharingActivity::DoCommand(ButtonNumber button) {
@@ -75,11 +74,20 @@ bool TQLSharingActivity::DoCommand(ButtonNumber button) {
   const bool resizes = button == kButtonChangeSize || button == kButtonScreenSize;
   if (!resizes || !view || SideToShare() == 0) return TQLTransformActivity::DoCommand(button);
   bool isTaken = false;
-  small_.Make(view->Document(), [&] { isTaken = TQLTransformActivity::DoCommand(button); });
+  TImageDocument& photo = view->Document();
+  auto small = std::ranges::find_if(small_, [&](const SmallPicture& known) { return known.IsOf(photo); });
+  if (small == small_.end()) small = small_.emplace(small);
+  small->Make(photo, [&] { isTaken = TQLTransformActivity::DoCommand(button); });
   return isTaken;
 }
 
 void TQLSharingActivity::End() {
   TQLTransformActivity::End();
-  small_.GiveSizeBack();
+  for (SmallPicture& small : small_) small.GiveSizeBack();
+}
+
+void TQLSharingActivity::GiveSizeBackTo(const TDocument& photo) {
+  for (SmallPicture& small : small_) {
+    if (small.IsOf(photo)) small.GiveSizeBack();
+  }
 }

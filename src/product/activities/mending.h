@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+
 #include "core/signal.h"
 #include "product/activities/activity.h"
 #include "product/activities/small_picture.h"
@@ -47,7 +49,9 @@ public:
   void End() override;
 
 private:
-  SmallPicture small_;
+  void GiveSizeBackTo(const TDocument& photo);
+
+  std::list<SmallPicture> small_;  // signing leaves several photos open
   Connection closing_;
   Connection writing_;
 };

@@ -72,9 +72,8 @@ void SmallPicture::Make(TImageDocument& photo, const std::function<void()>& resi
 
 // Undo makes the photo large again, and Redo small. After anything else it stays what it was.
 void SmallPicture::NoteImage() {
-  if (photo_->ImageData() == large_->image) isSmall_ = false;
-  if (photo_->ImageData() == small_) isSmall_ = true;
-  photo_->Safety().SetMissing(isSmall_ ? std::vector{kTextLostSize} : std::vector<ListItem>());
+  if (photo_->ImageData() == large_->image) photo_->Safety().SetMissing({});
+  if (photo_->ImageData() == small_) photo_->Safety().SetMissing({kTextLostSize});
 }
 
 std::optional<std::vector<int>> SmallPicture::FindLayers() const {

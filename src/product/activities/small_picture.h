@@ -14,8 +14,9 @@ class SmallPicture {
 public:
   // `resize` may be cancelled, and may be done more than once.
   void Make(TImageDocument& photo, const std::function<void()>& resize);
-  // Null unless a photo is small now.
-  TImageDocument* Photo() const { return isSmall_ ? photo_.Get() : nullptr; }
+  bool IsOf(const TDocument& photo) const { return photo_.Get() == &photo; }
+  // Null unless a photo is small now. One that was reverted is not.
+  TImageDocument* Photo() const { return photo_ && photo_->Safety().IsStandIn() ? photo_.Get() : nullptr; }
   // With the words and layers that were added since. If pixels were changed, the user chooses.
   void GiveSizeBack();
 
@@ -37,6 +38,5 @@ private:
   std::optional<Large> large_;
   std::vector<ChannelSet> layers_;  // of the large photo, as they look in the small picture
   ImageDataRef small_;
-  bool isSmall_ = false;
   Connection replaced_;
 };

@@ -1089,6 +1089,29 @@ TEST_F(ActivityCases, WhatIsAddedToASmallPictureGrowsWithThePhotoAndOtherChanges
     EXPECT_EQ(Photo().GetBounds().Width(), keepsLarge ? kPhotoSize.h : 30);
     EXPECT_EQ(Photo().NeedsSaving(), !keepsLarge);
   }
+
+  makeSmall();
+  Application().DispatchMenuCommand(kCmdFlipHorizontal);
+  Play(Script().ChooseMenu({"File", "Revert"}).Click("Revert"));
+  ClickDone();
+  EXPECT_EQ(Look(Photo()), before);
+  EXPECT_FALSE(Photo().NeedsSaving());
+}
+
+TEST_F(ActivityCases, EachOfSeveralPhotosThatWereMadeSmallGetsItsSizeBack) {
+  GetProductOptions().severalDocuments = true;
+  OpenFile("scene.png");
+  const LongPoint sceneSize = Photo().GetBounds().Size();
+  OpenFile("photo.png");
+  Begin({"On screen", kButtonSignedPicture, {}, {}});
+  Do({GoTo(1), GoTo(2), ChangeWidth(30)});
+  TImageDocument& scene = *PhotosOtherThan(&Photo()).front();
+  scene.Windows().front()->Select();
+  Do({ChangeWidth(30)});
+  ASSERT_EQ(&Photo(), &scene);
+  ClickDone();
+  EXPECT_EQ(scene.GetBounds().Size(), sceneSize);
+  EXPECT_EQ(PhotosOtherThan(&scene).front()->GetBounds().Size(), kPhotoSize);
 }
 
 TEST_F(ActivityCases, ASmallCopyDoesNotCountAsThePhotoThatItWasMadeFrom) {

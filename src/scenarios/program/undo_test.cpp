@@ -42,6 +42,10 @@ TEST_F(UndoTest, StaysAfterAllThatLeavesThePhotoAsItIs) {
          TWindow& window = *Photo().Windows().front();
          Play(Script().ChooseMenu({"File", "New"}).Click("Create").Do([&] { window.Select(); }));
        }},
+      {"another photo that is closed",
+       [] {
+         Play(Script().ChooseMenu({"File", "New"}).Click("Create").ChooseMenu({"File", "Close"}));
+       }},
       {"a second view",
        [] {
          Play(Script().ChooseMenu({"Window", "New View of This Photo"}));

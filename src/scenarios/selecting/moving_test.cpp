@@ -3,6 +3,7 @@
 #include "app/testing/editor_fixture.h"
 #include "commands/convert/mode_change.h"
 #include "commands/transform/transform_content.h"
+#include "document/formats/format_list.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_window.h"
 #include "pixels/testing/test_pixels.h"
@@ -313,6 +314,27 @@ TEST_F(MovingTest, ClosingKeepsTheNewShapeAndAsksAboutSaving) {
            .Drag(InCell(1, 1), InCell(0, 0))
            .Close(window)
            .Click("Cancel"));
+  ExpectPhoto({"krrr", "gggg", "bbbb", "yyyy"});
+}
+
+TEST_F(MovingTest, ANewShapeIsSavedAndRevertedWithoutEnter) {
+  OpenWithLayer();
+  Photo().GetFileHandler().SaveTo(home.Path() / "own.kqd", GetFileFormatAt(kNativeFormatId)->CloneFormat(),
+                                  SaveKind::kSaveAs);
+  const std::vector<std::string> save = {"File", "Save"};
+  const std::vector<std::string> revert = {"File", "Revert"};
+  Play(Script()
+           .ChooseMenu({"Size", "Stretch"})
+           .ExpectGreyed(save)
+           .ExpectGreyed(revert)
+           .Drag(InCell(1, 1), InCell(0, 0))
+           .ChooseMenu(save));
+  EXPECT_FALSE(Photo().NeedsSaving());
+  Play(Script()
+           .ChooseMenu({"Size", "Stretch"})
+           .Drag(InCell(0, 0), InCell(2, 2))
+           .ChooseMenu(revert)
+           .Click("Revert"));
   ExpectPhoto({"krrr", "gggg", "bbbb", "yyyy"});
 }
 

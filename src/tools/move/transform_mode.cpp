@@ -308,7 +308,11 @@ void TTransformMode::PassSetupMenus() {
   TEventFilter::PassSetupMenus();
   EnableCommand(kCmdAcceptModalView);
   EnableCommand(kCmdCancelModalView);
-  if (HasChanges()) EnableCommand(kCmdSave);
+  if (HasChanges()) {
+    EnableCommand(kCmdSave);
+    const DocumentSafety& safety = view_.Document().Safety();
+    EnableCommand(kCmdRevert, safety.SizeOf(safety.Home()).has_value());
+  }
   if (layer_) {
     EnableCommand(kCmdClear);
     for (const CommandNumber number : kWorkOnWhatLayerShows) EnableCommand(number);

@@ -76,7 +76,7 @@ std::string UndoWatch::Check() {
   if (commands_ != 1 || undoable_ != 1) return {};
   const TCommand* command = photo->GetLastCommand();
   if (!command) return {};
-  if (command == lastCommand_)
+  if (command == lastCommand_.Get())
     return HasSamePixels(*photo, *before) ? ""
                                           : "The photo changed, but Undo takes back what was before that.";
   if (!command->IsDone() || command->JoinsStep()) return {};

@@ -26,7 +26,7 @@ public:
 private:
   TWeakRef<TImageDocument> photo_;
   std::unique_ptr<TImageDocument> before_;
-  const TCommand* lastCommand_ = nullptr;  // only to be compared
+  TWeakRef<const TCommand> lastCommand_;  // the next one may lie where it lay
   bool wasDone_ = false;
   bool hadHandles_ = false;
   int commands_ = 0;
