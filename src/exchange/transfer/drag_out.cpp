@@ -62,7 +62,8 @@ platform::OfferedFormat OfferFileOf(TImageDocument& document) {
 // Most programs take a file rather than pixels.
 bool CanOfferFile(const TImageView& view) {
   const TImageDocument& document = view.Document();
-  return IsWholePhotoDragged(view) && IsAsInFile(document);
+  return IsWholePhotoDragged(view) && FileExistsAsFile(document.Safety().Home()) &&
+         (IsAsInFile(document) || platform::CanWaitForDraggedData());
 }
 
 bool DragOut(TImageView& source, LongPoint screenPoint) {

@@ -12,7 +12,10 @@ X11Connection::X11Connection() : connection_(xcb_connect(nullptr, nullptr)) {
                     XCB_COPY_FROM_PARENT, 0, nullptr);
 }
 
+// If events still wait to be read, such as that of a changed keyboard, the server drops what it has not yet
+// carried out for a connection that ends.
 X11Connection::~X11Connection() {
+  Owning(xcb_get_input_focus_reply(connection_, xcb_get_input_focus(connection_), nullptr));
   xcb_disconnect(connection_);
 }
 

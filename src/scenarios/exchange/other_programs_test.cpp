@@ -57,6 +57,14 @@ protected:
     Application().MarkMenusStale();
     ASSERT_TRUE(Application().DispatchMenuCommand(kCmdCopy));
   }
+  // And with a window that takes it.
+  const Neighbour& StartWithFileToDrag() {
+    RunCommand(Gtk("save 'a b.bmp'"));
+    StartOnDesktop({"-u", "a b.bmp"});
+    WaitFor([] { return ActiveImageView() != nullptr; });
+    SetCurrentTool(ToolId::kMove);
+    return LaunchGtk("drop");
+  }
   std::string FetchWithXClip(const std::string& type) {
     RunCommand(XClip(type, "-o >fetched"));
     return RunCommand(Gtk("describe fetched"));
@@ -252,20 +260,26 @@ TEST_F(OtherProgramsTest, WordsAreDraggedOutAsTextAndStayWhereTheyWere) {
 }
 
 TEST_F(OtherProgramsTest, AnUnchangedPhotoIsDraggedOutAsItsFile) {
-  RunCommand(Gtk("save 'a b.bmp'"));
-  StartOnDesktop({"-u", "a b.bmp"});
-  WaitFor([] { return ActiveImageView() != nullptr; });
-  SetCurrentTool(ToolId::kMove);
-  const Neighbour& other = LaunchGtk("drop");
+  const Neighbour& other = StartWithFileToDrag();
   DragThrough({InPhoto({10, 30}).OnScreen(), kInOtherWindow});
   WaitFor([&] { return other.Output() != "ready\n"; });
   const std::string asFile = other.Output();
   EXPECT_THAT(asFile, EndsWith("/a%20b.bmp\n"));
 
   RunCommand(Gtk("save 'a b.bmp'"));  // perhaps another picture
-  DragThrough({InPhoto({10, 30}).OnScreen(), kInOtherWindow});
-  WaitFor([&] { return other.Output() != asFile; });
-  EXPECT_THAT(other.Output(), Not(EndsWith("bmp\n")));
+  Launch(DragCommand({InPhoto({10, 30}).OnScreen(), kInOtherWindow}));
+  Play(Script().ExpectText("Save “a b.bmp” first?").Click("Cancel"));
+  EXPECT_EQ(other.Output(), asFile);
+}
+
+TEST_F(OtherProgramsTest, AChangedPhotoIsSavedBeforeItsFileIsHandedOver) {
+  const Neighbour& other = StartWithFileToDrag();
+  Photo().Safety().Change();
+  Launch(DragCommand({InPhoto({10, 30}).OnScreen(), kInOtherWindow}));
+  Play(Script().ExpectText("Save your changes").Click("Save"));
+  WaitFor([&] { return other.Output() != "ready\n"; });
+  EXPECT_THAT(other.Output(), EndsWith("/a%20b.bmp\n"));
+  EXPECT_FALSE(Photo().NeedsSaving());
 }
 
 using OfferedImageTest = EditorFixture;
