@@ -1,5 +1,6 @@
 #include "formats/install.h"
 
+#include "formats/artwork/rasterize_dialog.h"
 #include "formats/eps/eps_dialog.h"
 #include "formats/formats.h"
 #include "formats/jpeg/jpeg_dialogs.h"
@@ -8,6 +9,7 @@
 
 void InstallFormats(Features& features) {
   RegisterFileFormats();
+  InstallRasterizeDialog(features);
   InstallEPSOptions(features);
   InstallEPSDialog(features);
   InstallJPEGOptions(features);

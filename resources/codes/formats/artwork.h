@@ -5,3 +5,6 @@
 inline constexpr FailureCode kErrDamagedTemplate = -29900;
 
 inline constexpr ListItem kTextTemplateFormat = {kListFormatNames, 15};
+
+inline constexpr ViewNumber kViewRasterize = 29900;
+inline constexpr MenuNumber kMenuRasterizeModes = 29900;

@@ -6,6 +6,7 @@ inline constexpr CommandNumber kCmdBlendFloating = 1020;
 inline constexpr CommandNumber kCmdLayerOptions = 1102;
 
 inline constexpr ViewNumber kViewBlendFloating = 1630;
+inline constexpr ViewNumber kViewBlendFloatingWithoutTones = 1631;
 inline constexpr ViewNumber kViewNewLayer = 2500;
 inline constexpr ViewNumber kViewMakeLayer = 2501;
 inline constexpr ViewNumber kViewLayerOptions = 2502;

@@ -9,6 +9,7 @@
 #include "commands/convert/convert_channels.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/image/project_pages.h"
 #include "document/shapes/draw_words.h"
 #include "formats/jpeg/jpeg_format.h"
 #include "formats/raster/raster.h"
@@ -26,6 +27,8 @@ constexpr int kQualityOfAttachments = 4;
 constexpr size_t kLongestAttachmentStem = 50;
 constexpr std::chrono::days kLifeOfAttachments{7};
 constexpr char32_t kFirstAccentedLetter = U'À';
+constexpr char kAttachmentFolderPrefix[] = "photo-";
+constexpr char kAttachmentExtension[] = ".jpg";
 
 fs::path AttachmentsFolder() {
   return platform::CacheFolder() / "brevanto" / "mail";
@@ -35,7 +38,7 @@ fs::path AttachmentsFolder() {
 fs::path NewAttachmentFolder() {
   std::error_code error;
   fs::create_directories(AttachmentsFolder(), error);
-  std::string folder = AttachmentsFolder() / "XXXXXX";
+  std::string folder = AttachmentsFolder() / (std::string(kAttachmentFolderPrefix) + "XXXXXX");
   if (!mkdtemp(folder.data())) RaiseFailure(TranslateSystemError(error ? error.value() : errno));
   return folder;
 }
@@ -56,7 +59,8 @@ std::optional<fs::path> UntouchedJPEG(const TImageDocument& photo) {
 
 std::unique_ptr<TImageDocument> CopyInPlainColors(const TImageDocument& original) {
   const auto withWords = CopyWithWordsAsPixels(original);
-  const TImageDocument& photo = withWords ? *withWords : original;
+  const auto side = HasProjectPages(original) ? CopyOfShownSide(withWords ? *withWords : original) : nullptr;
+  const TImageDocument& photo = side ? *side : withWords ? *withWords : original;
   Raster raster;
   raster.channels =
       ConvertChannelSetMode(photo.GetFlattenedChannels(), ColorModel::Of(photo), {}, Progress::kSilent);
@@ -81,7 +85,7 @@ std::string AttachmentNameFor(std::string_view title) {
     }
   }
   if (name.ends_with('_')) name.pop_back();
-  return (name.empty() ? GetIndexedString(kTextNamelessAttachment) : EncodeUtf8(name)) + ".jpg";
+  return (name.empty() ? GetIndexedString(kTextNamelessAttachment) : EncodeUtf8(name)) + kAttachmentExtension;
 }
 
 fs::path WriteAttachment(TImageDocument& photo) {
@@ -105,7 +109,12 @@ fs::path WriteAttachment(TImageDocument& photo) {
 void RemoveOldAttachments() {
   const auto limit = fs::file_time_type::clock::now() - kLifeOfAttachments;
   for (const fs::path& folder : ListFolder(AttachmentsFolder())) {
-    if (std::error_code ignored; GetFileModTime(folder).value_or(limit) < limit)
-      fs::remove_all(folder, ignored);
+    std::error_code ignored;
+    const bool isOurs = folder.filename().native().starts_with(kAttachmentFolderPrefix) &&
+                        fs::is_directory(fs::symlink_status(folder, ignored));
+    if (!isOurs || GetFileModTime(folder).value_or(limit) >= limit) continue;
+    const std::vector<fs::path> files = ListFolder(folder);
+    if (files.size() == 1 && files[0].extension() == kAttachmentExtension) fs::remove(files[0], ignored);
+    fs::remove(folder, ignored);  // fails when something else lies in it
   }
 }

@@ -17,7 +17,7 @@ TEST(ColorPicker, AnswersWhatTheUserEntersOrNothing) {
   platform::Script().Click("HTML").Press(Key::kEnd).Press(Key::kBackspace).Type("f").Click("OK").Run(choose);
   EXPECT_EQ(chosen, ToRGB16Color(0x12345F));
 
-  platform::Script().Click("Cancel").Run(choose);
+  platform::Script().ExpectText("Pick Screen Colour").Click("Cancel").Run(choose);
   EXPECT_EQ(chosen, std::nullopt);
 
   platform::Script().Press(Key::kReturn).Run(choose);

@@ -1,5 +1,7 @@
 #include "layers/dialogs/floating_options.h"
 
+#include <optional>
+
 #include "codes/layers/dialogs.h"
 #include "commands/preview/preview_command.h"
 #include "document/image/image_document.h"
@@ -52,7 +54,9 @@ void BlendFloating(const ViewMenuState& state, bool& previews, TSettingsRecord& 
   FloatBlendInfo& blend = command->blend;
   const bool hasTransparency = static_cast<bool>(state.image.TargetTransparencyForMask(state.targetChannels));
 
-  Form form(kViewBlendFloating);
+  // The dots of a bitmap and the numbers of a colour table have no tones to judge by.
+  const bool hasTones = state.canBlend;
+  Form form(hasTones ? kViewBlendFloating : kViewBlendFloatingWithoutTones);
   BindOpacity(form, blend.opacity);
   BindBlendMode(
       form, blend.mode,
@@ -60,10 +64,13 @@ void BlendFloating(const ViewMenuState& state, bool& previews, TSettingsRecord& 
        .target = EffectiveModeOfChannels(state.document, state.targetChannels),
        .transparency = hasTransparency ? TargetTransparency::kEditable : TargetTransparency::kFixed})
       .OnChange([&] { blend.preserveTransparency &= BlendModeMayPreserveTransparency(blend.mode); });
-  form.Check("prot"_code, blend.preserveTransparency).EnabledIf([&] {
-    return hasTransparency && BlendModeMayPreserveTransparency(blend.mode);
-  });
-  BlendRangeFields ranges(form, blend.ranges, state.document, state.targetChannels);
+  std::optional<BlendRangeFields> ranges;
+  if (hasTones) {
+    form.Check("prot"_code, blend.preserveTransparency).EnabledIf([&] {
+      return hasTransparency && BlendModeMayPreserveTransparency(blend.mode);
+    });
+    ranges.emplace(form, blend.ranges, state.document, state.targetChannels);
+  }
   command->PoseWithParameters(form, position, previews);
   if (command->ChangesAnything()) PostEvent(std::move(command));
 }
@@ -74,7 +81,6 @@ void InstallFloatingOptions(Features& features) {
   auto& memory = features.Remember<FloatingOptionsMemory>("cmpc"_code, 1);
   auto& position = features.Section<TSettingsRecord>("pcsL"_code);
   PhotoCommandsOf(features).Add(
-      kCmdBlendFloating,
-      [](const ViewMenuState& state) { return state.floatingHasExactTargets && state.canBlend; },
+      kCmdBlendFloating, [](const ViewMenuState& state) { return state.floatingHasExactTargets; },
       [&](const ViewMenuState& state) { BlendFloating(state, memory.previews, position); });
 }

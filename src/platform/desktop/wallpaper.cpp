@@ -18,13 +18,37 @@ std::string MakeFileURL(const std::string& path) {
   return "file://" + QByteArray::fromStdString(path).toPercentEncoding("/").toStdString();
 }
 
+// As the tool itself writes texts.
+std::string QuoteForSettings(const std::string& text) {
+  const char quote = text.find('\'') != std::string::npos ? '"' : '\'';
+  std::string quoted(1, quote);
+  for (const char letter : text) {
+    if (letter == quote || letter == '\\') quoted += '\\';
+    quoted += letter;
+  }
+  return quoted + quote;
+}
+
 // The tool ends with 0 also where it could store nothing.
+bool StoreSetting(const std::string& schema, const std::string& key, const std::string& text,
+                  const WallpaperTool& run) {
+  const std::string value = QuoteForSettings(text);
+  run({"gsettings", "set", schema, key, value});
+  return run({"gsettings", "get", schema, key}).output == value + "\n";
+}
+
 bool SetGnomeWallpaper(const std::string& path, const WallpaperTool& run) {
   const std::string schema = "org.gnome.desktop.background";
-  const std::string value = "'" + MakeFileURL(path) + "'";
-  run({"gsettings", "set", schema, "picture-uri", value});
-  run({"gsettings", "set", schema, "picture-uri-dark", value});  // older versions lack it
-  return run({"gsettings", "get", schema, "picture-uri"}).output == value + "\n";
+  StoreSetting(schema, "picture-uri-dark", MakeFileURL(path), run);  // older versions lack it
+  return StoreSetting(schema, "picture-uri", MakeFileURL(path), run);
+}
+
+bool SetCinnamonWallpaper(const std::string& path, const WallpaperTool& run) {
+  return StoreSetting("org.cinnamon.desktop.background", "picture-uri", MakeFileURL(path), run);
+}
+
+bool SetMateWallpaper(const std::string& path, const WallpaperTool& run) {
+  return StoreSetting("org.mate.background", "picture-filename", path, run);
 }
 
 // Each screen and work space has a setting of its own.
@@ -44,7 +68,11 @@ bool SetKdeWallpaper(const std::string& path, const WallpaperTool& run) {
 }
 
 constexpr std::pair<const char*, bool (*)(const std::string&, const WallpaperTool&)> kWallpaperDesktops[] = {
-    {"GNOME", SetGnomeWallpaper}, {"XFCE", SetXfceWallpaper}, {"KDE", SetKdeWallpaper}};
+    {"GNOME", SetGnomeWallpaper},
+    {"X-CINNAMON", SetCinnamonWallpaper},
+    {"MATE", SetMateWallpaper},
+    {"XFCE", SetXfceWallpaper},
+    {"KDE", SetKdeWallpaper}};
 
 }  // namespace
 

@@ -1,4 +1,6 @@
+#include <QAbstractButton>
 #include <QColorDialog>
+#include <QLabel>
 
 #include "platform/color_dialog.h"
 #include "platform/event_loop.h"
@@ -9,6 +11,15 @@
 namespace platform {
 namespace {
 
+void SpellAsWeDo(QWidget& dialog) {
+  const auto spelled = [](QString text) {
+    return text.replace("Color", "Colour").replace("color", "colour");
+  };
+  for (auto* label : dialog.findChildren<QLabel*>()) label->setText(spelled(label->text()));
+  for (auto* button : dialog.findChildren<QAbstractButton*>()) button->setText(spelled(button->text()));
+  dialog.setWindowTitle(spelled(dialog.windowTitle()));
+}
+
 // The toolkit's dialog lies in a window of ours, and so is owned, centred and given input like any alert.
 class ColorWindow : public Window {
 public:
@@ -17,6 +28,7 @@ public:
     picker_->setOption(QColorDialog::DontUseNativeDialog);
     picker_->setWindowFlags(Qt::Widget);
     picker_->setCurrentColor(QColor::fromRgb(initial));
+    SpellAsWeDo(*picker_);
     picker_->move(0, 0);  // or it would centre itself in screen coordinates
     picker_->show();
     SetTitle(picker_->windowTitle().toStdString());

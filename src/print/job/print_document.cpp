@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "commands/convert/convert_channels.h"
+#include "commands/transform/layer_source.h"
 #include "document/image/image_document.h"
 #include "foundation/progress/progress.h"
 #include "pixels/transform/resample.h"
@@ -38,12 +39,13 @@ public:
     return channels;
   }
 
+  RealPoint Scaled(RealPoint at) const {
+    return {(at.v - from_.top) * to_.Height() / from_.Height(),
+            (at.h - from_.left) * to_.Width() / from_.Width()};
+  }
   LongRect Scaled(const LongRect& rect) const {
-    const auto scaled = [this](LongPoint at) {
-      return LongPoint{RealToLong(std::round(double(at.v - from_.top) * to_.Height() / from_.Height())),
-                       RealToLong(std::round(double(at.h - from_.left) * to_.Width() / from_.Width()))};
-    };
-    return LongRect::FromPoints(scaled(rect.TopLeft()), scaled(rect.BottomRight()));
+    return LongRect::FromPoints(Round(Scaled(ToRealPoint(rect.TopLeft()))),
+                                Round(Scaled(ToRealPoint(rect.BottomRight()))));
   }
 
 private:
@@ -68,12 +70,27 @@ bool DrawArtwork(const TLayer& source, TLayer& print, const LongRect& scaledBoun
   return hooks.hasArtwork(source) && !Protect([&] { hooks.drawArtwork(source, print, scaledBounds, mode); });
 }
 
+// From the pixels that it had before it was made smaller. Answers whether it has such, and shows here.
+bool DrawSource(const TLayer& source, TLayer& print, const Resampler& resample, ImageMode mode) {
+  if (!source.alternate.source) return false;
+  LayerSource scaled = *source.alternate.source;
+  for (RealPoint& corner : scaled.corners) corner = resample.Scaled(corner);
+  if (IsQuadTooLarge(scaled.corners)) return false;
+  const Quad place = RoundQuad(scaled.corners);
+  if (!IsQuadConvex(place) || IntersectLongRects(print.channels.Bounds(), QuadBounds(place)).IsEmpty())
+    return false;
+  ShowSource(print, scaled, mode);
+  print.alternate = {};
+  return true;
+}
+
 void AddLayersAtResolution(const TImageDocument& source, TImageData& print, const Resampler& resample) {
   for (int index = 0; const auto& [layer, grouping] : source.ImageData()->Layers()) {
     // A hidden one stays, since it hides those that are grouped with it.
     const LayerRef copy = layer->CloneEmpty(print.Bounds());
     if (layer->visible) {
-      if (!DrawArtwork(*layer, *copy, resample.Scaled(source.GetBounds()), source.Mode()))
+      if (!DrawArtwork(*layer, *copy, resample.Scaled(source.GetBounds()), source.Mode()) &&
+          !DrawSource(*layer, *copy, resample, source.Mode()))
         copy->channels = resample(layer->channels);
       copy->mask = resample(layer->mask);
     }

@@ -2,12 +2,14 @@
 
 #include "codes/framework.h"
 #include "codes/product/about.h"
+#include "codes/shell.h"
 #include "foundation/resources/resources.h"
 #include "framework/controls/static_text.h"
 #include "framework/dialogs/dialog.h"
 #include "framework/features/features.h"
 #include "framework/views/view_registry.h"
 #include "graphics/drawing/drawing.h"
+#include "graphics/drawing/pictures.h"
 #include "graphics/text/text.h"
 #include "platform/clock.h"
 #include "platform/look.h"
@@ -52,14 +54,20 @@ private:
     };
     drawParagraphs(kTextCreditsHeading, kFaceBold);
     drawParagraphs(kTextCredits, kFacePlain);
+    if (logo_) {
+      const LongPoint corner = {height_ - offset_, column.left + (column.Width() - logo_->Size().h) / 2};
+      DrawPicture(port, *logo_, LongRect::At(corner, logo_->Size()));
+      height_ += logo_->Size().v + look::kGap;
+    }
     SetForeColorRGB(port, ToRGB16Color(look::kLine));
     FrameRectWithPen(port, GetExtent());
   }
 
+  const std::optional<platform::Image> logo_ = GetIconResource(kIconApplication);
   platform::Timer steps_{[this] { StepCredits(); }};
   platform::Ticks restsUntil_ = 0;
   int32_t offset_ = 0;
-  int32_t height_ = 0;  // of all the text, as it was last drawn
+  int32_t height_ = 0;  // of all that is drawn, as of the last time
 };
 
 // A click anywhere in it closes it.

@@ -22,6 +22,7 @@ namespace {
 
 constexpr int kAnswerKeepPicture = 1;
 constexpr char kBitmapExtension[] = ".bmp";
+constexpr auto kForOwnerOnly = std::filesystem::perms::owner_read | std::filesystem::perms::owner_write;
 
 // Stops when `take` answers false, and answers whether it got to the end.
 bool ForEachBlockOfFile(const TDiskFile& file,
@@ -77,6 +78,8 @@ void SetAsWallpaper(TImageDocument& document) {
   const std::filesystem::path file =
       UserDataFolder() / (GetIndexedString(kTextWallpaperFile) + kBitmapExtension);
   const bool isNew = SaveDocumentAsBMP(document, file);
+  std::error_code ignored;  // a disk may know no permissions
+  std::filesystem::permissions(file, kForOwnerOnly, ignored);
   document.Safety().ForgetFile(file);  // the next background replaces it
   if (!platform::SetDesktopWallpaper(file, [] { CheckForAbort(); })) {
     AlertNotice(kAlertWallpaperNotSet, {MakeValidUtf8(file.native())});

@@ -5,8 +5,10 @@
 #include <set>
 
 #include "codes/formats/artwork.h"
+#include "commands/transform/quad.h"
 #include "document/formats/format_list.h"
 #include "document/image/image_document.h"
+#include "document/testing/layered_documents.h"
 #include "formats/formats.h"
 #include "foundation/files/disk_file.h"
 #include "framework/features/features.h"
@@ -213,6 +215,26 @@ TEST_F(Templates, ArtworkPrintsSharperThanItsPixelsUnlessItsDrawingIsDamaged) {
   project->ImageData()->GetLayerRef(2)->projectData =
       std::make_shared<LayerProjectData>(std::vector<std::string>{"QN1"});
   EXPECT_THAT(edgeAtFourTimes(), ElementsAre(0, testing::Gt(40), testing::Lt(215)));
+}
+
+TEST_F(Templates, AReducedPhotoPrintsFromThePixelsOfItsFile) {
+  Features features;
+  InstallProjectPrinting();
+  const auto project = Project(kSmallCard);
+  constexpr LongRect kPlace = {100, 145, 110, 155};
+  AddSolidLayer(*project, 128, kPlace).alternate.source = [&] {
+    const LongRect bounds = {0, 0, 40, 40};
+    LayerSource source = {{}, QuadFromRect(kPlace)};
+    for (const int slot : {0, 1, 2, kTransparencySlot})
+      source.channels[slot] = NewConstantPixelBuffer(bounds, 8, 255);
+    source.channels[0]->FillRect({0, 0, 40, 13}, 0);
+    return std::make_shared<const LayerSource>(std::move(source));
+  }();
+  const auto print = MakePrintDocumentLike(*project, {40, 40});
+  FlattenAtResolution(*project, kPlace, *print, [] {});
+  const PixelBufferRef red = print->GetFlattenedChannels()[0];
+  EXPECT_EQ(red->GetPixel({20, 12}), 0);
+  EXPECT_EQ(red->GetPixel({20, 13}), 255);
 }
 
 // In millimetres: of the panels of the first page, or else of all.

@@ -53,6 +53,11 @@ SANE_Byte LevelAt(int row, int column) {
   return onPrint.real() < 0 ? 60 : 140;
 }
 
+// A file beside the settings, for the test.
+void LeaveNote(const char* name) {
+  std::ofstream(std::string(std::getenv("SANE_CONFIG_DIR")) + "/" + name);
+}
+
 }  // namespace
 
 extern "C" {
@@ -143,6 +148,7 @@ SANE_Status sane_fake_read(SANE_Handle, SANE_Byte* bytes, SANE_Int room, SANE_In
   if (device == "crash" && bytesRead > 0) raise(SIGSEGV);
   if (device == "empty") return SANE_STATUS_EOF;
   if (device == "feeder" && sheetsStarted > kSheetsBeforeJam && bytesRead > 0) return SANE_STATUS_JAMMED;
+  if (device == "hang" && bytesRead > 0) LeaveNote("hanging");
   while (device == "hang" && bytesRead > 0) pause();
   const int width = PixelsBetween(kLeft, kRight);
   *count = std::min(room, 1000);
@@ -151,9 +157,8 @@ SANE_Status sane_fake_read(SANE_Handle, SANE_Byte* bytes, SANE_Int room, SANE_In
   return *count > 0 ? SANE_STATUS_GOOD : SANE_STATUS_EOF;
 }
 
-// Leaves a file beside the settings that tells of it.
 void sane_fake_cancel(SANE_Handle) {
-  std::ofstream(std::string(std::getenv("SANE_CONFIG_DIR")) + "/cancelled");
+  LeaveNote("cancelled");
 }
 void sane_fake_close(SANE_Handle) {}
 void sane_fake_exit() {}

@@ -4,6 +4,7 @@
 
 #include "app/testing/editor_fixture.h"
 #include "codes/product/buttons.h"
+#include "document/image/project_pages.h"
 #include "exchange/mail/attachments.h"
 #include "formats/testing/photo_files.h"
 #include "foundation/files/paths.h"
@@ -53,9 +54,19 @@ TEST_F(Mail, APhotoOfAnyNameArrivesAsOneHarmlessAttachment) {
             "mailto:?attach=" + attachment.parent_path().string() + "/a%5Fb%5Frm%5Frf.jpg\n");
 
   EXPECT_EQ(BytesOfFile(attachment), BytesOfFile(home.Path() / "a&b; rm -rf.jpg"));
-  fs::last_write_time(attachment.parent_path(), fs::file_time_type::clock::now() - std::chrono::days(8));
+  // Somebody else's folder stays, and so does ours with something of theirs.
+  const fs::path shared = WriteAttachment(*::OpenPhoto(attachment)).parent_path();
+  for (const fs::path& folder : {BareDesktop::MailFolder() / "Letters", shared}) {
+    fs::create_directories(folder);
+    PutFile(folder / "mine.jpg", BytesOfFile(attachment));
+  }
+  for (const fs::path& folder : ListFolder(BareDesktop::MailFolder()))
+    fs::last_write_time(folder, fs::file_time_type::clock::now() - std::chrono::days(8));
   Start();
-  EXPECT_THAT(ListFolder(BareDesktop::MailFolder()), testing::IsEmpty());
+  EXPECT_THAT(ListFolder(BareDesktop::MailFolder()),
+              testing::ElementsAre(BareDesktop::MailFolder() / "Letters", shared));
+  EXPECT_TRUE(fs::exists(BareDesktop::MailFolder() / "Letters/mine.jpg"));
+  EXPECT_TRUE(fs::exists(shared / "mine.jpg"));
 }
 
 TEST_F(Mail, OnlyAnUntouchedPhotoGoesAsItsFile) {
@@ -139,6 +150,23 @@ TEST_F(Mail, PhotosOfEveryModeGoWithTheirWords) {
     const PixelBufferRef arrived = ::OpenPhoto(attachment)->GetChannelRef(0);
     EXPECT_LT(arrived->GetPixel({15, 10}), 60);
     EXPECT_GT(arrived->GetPixel({15, 30}), 200);
+  }
+}
+
+TEST_F(Mail, ACardOfAnyColoursGoesAsTheSideThatIsSeen) {
+  Start();
+  for (const ChannelLayout& layout : {ChannelLayout{ImageMode::kRGB, 8, 3}, {ImageMode::kCMYK, 8, 4}}) {
+    TImageDocument card;
+    card.SetFormat({30, 40}, layout, kErrGeneral);
+    card.SetResolution(IntToFixed(72));
+    card.AllocateChannels();
+    card.FillChannels();
+    const auto sides = std::make_shared<TProjectPageList>();
+    sides->AddPanel({.rect = {0, 0, IntToFixed(30), IntToFixed(25)}});
+    sides->AddPanel({.rect = {0, IntToFixed(25), IntToFixed(30), IntToFixed(40)}});
+    sides->SetCurrentPanel(1);
+    card.Properties().projectPages = sides;
+    EXPECT_THAT(Describe(WriteAttachment(card)), testing::StartsWith("JPEG 15 30"));
   }
 }
 

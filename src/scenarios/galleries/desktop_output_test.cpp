@@ -33,6 +33,8 @@ TEST_F(DesktopOutputTest, GnomeGetsTheAddressOfABitmap) {
               testing::EndsWith("/Ann%27s%20%231/brevanto/Desktop%20background.bmp'\n"));
   const auto file = UserDataFolder() / "Desktop background.bmp";
   EXPECT_EQ(PictureOf(*::OpenPhoto(file)), PictureOf(Photo()));
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write);
 
   const std::vector<uint8_t> earlier = BytesOfFile(file);
   OpenPhoto({"gg", "gg"});
@@ -40,6 +42,23 @@ TEST_F(DesktopOutputTest, GnomeGetsTheAddressOfABitmap) {
   EXPECT_EQ(BytesOfFile(file), earlier);
   Play(Export(Script(), "Desktop Background").Click("Replace").ExpectText("is now").Click("OK"));
   EXPECT_NE(BytesOfFile(file), earlier);
+}
+
+TEST_F(DesktopOutputTest, CinnamonAndMateGetItInTheirOwnSettings) {
+  PutText(home.Path() / "desktops.gschema.xml", R"(<schemalist>
+<schema id="org.cinnamon.desktop.background" path="/a/"><key name="picture-uri" type="s"><default>''</default></key></schema>
+<schema id="org.mate.background" path="/b/"><key name="picture-filename" type="s"><default>''</default></key></schema>
+</schemalist>)");
+  ASSERT_EQ(RunTool("glib-compile-schemas " + home.Path().string()).exitCode, 0);
+  const ScopedEnvironment schemas("GSETTINGS_SCHEMA_DIR", home.Path()), store("GSETTINGS_BACKEND", "keyfile");
+  OpenPhoto({"rr", "rr"});
+  for (const char* name : {"X-Cinnamon", "MATE"}) {
+    const ScopedEnvironment desktop("XDG_CURRENT_DESKTOP", name);
+    Play(Export(Script(), "Desktop Background").ExpectText("is now your desktop background").Click("OK"));
+    std::filesystem::remove(UserDataFolder() / "Desktop background.bmp");
+  }
+  EXPECT_THAT(RunTool("gsettings get org.mate.background picture-filename").output,
+              testing::EndsWith("/Ann's #1/brevanto/Desktop background.bmp\"\n"));
 }
 
 TEST_F(DesktopOutputTest, SaysWhereThePictureLiesUnlessTheDesktopHasTakenIt) {

@@ -1,6 +1,7 @@
 // The Layers palette and its dialogs, as the user goes about them.
 
 #include "app/testing/editor_fixture.h"
+#include "commands/convert/mode_change.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "framework/features/features.h"
@@ -205,6 +206,33 @@ TEST_F(LayersPaletteTest, WhatFloatsHasARowIsBlendedAndBecomesALayer) {
   Play(Script().Press(platform::KeyFor('Z'), kControl).ExpectEnabled("Floating part"));
   Play(Script().Drag(Row("Floating part"), Row("Add a layer")).Type("Red").Click("Make Layer"));
   EXPECT_EQ(Stack(), "Background Black White Red");
+}
+
+TEST_F(LayersPaletteTest, WhatFloatsOverABitmapOrAColourTableIsBlendedWithoutTones) {
+  for (const ImageMode mode : {ImageMode::kBitmap, ImageMode::kIndexed}) {
+    ConvertDocumentMode(OpenPhoto({".k"}, 10), {mode});
+    const ChannelSet below = Photo().GetFlattenedChannels().Clone();
+    const uint8_t white = below[0]->GetPixel({5, 5});
+    ChannelSet pixels;
+    pixels[0] = NewConstantPixelBuffer(Photo().GetBounds(), Photo().Depth(), white);
+    FloatingImageRef floating = MakeCounted<TFloatingImage>(pixels);
+    Photo().Selection().SwapFloating(floating);
+    Play(Script()
+             .ChooseMenu({"Selections", "Blend Floating Part"})
+             .ExpectNoText("tones")
+             .Click("Blending")
+             .Click("Dissolve")
+             .DoubleClick(platform::Named("Opacity in percent"))
+             .Type("50")
+             .Click("Blend"));
+    EXPECT_EQ(Photo().Selection().GetFloatingImage()->blend.mode, BlendMode::kDissolve);
+    const PixelBufferRef blended = Photo().GetFlattenedChannels()[0];
+    int whites = 0;
+    for (int32_t v = 0; v < 10; ++v)
+      for (int32_t h = 10; h < 20; ++h) whites += blended->GetPixel({v, h}) == white;
+    EXPECT_GT(whites, 20);
+    EXPECT_LT(whites, 80);
+  }
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
+#include "core/scope_guard.h"
+#include "foundation/services.h"
 #include "jpeg/testing/picture.h"
 #include "product/controller/photo_operations.h"
 #include "product/controller/product_hooks.h"
@@ -213,6 +215,10 @@ TEST_F(Scanning, AScannerMayReadAWholePageInSilence) {
 
 TEST_F(Scanning, EscapeEndsAScanThatHangsAndStopsTheScanner) {
   ChooseScanner("Fake that hangs");
+  // Before it has started there is nothing to stop.
+  const ScopedValue escape(GetServices().isCancelRequested, [&, usual = GetServices().isCancelRequested] {
+    return std::filesystem::exists(home.Path() / "hanging") && usual();
+  });
   Play(BeginScan(Script()).Click("Scan").PressDuringWork(Key::kEscape));
   EXPECT_EQ(CountPhotos(), 0);
   Play(Script().WaitUntil([&] { return std::filesystem::exists(home.Path() / "cancelled"); },

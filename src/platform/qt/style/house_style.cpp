@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDialogButtonBox>
 #include <QFocusFrame>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -150,6 +151,7 @@ int HouseStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
   switch (hint) {
     case SH_UnderlineShortcut: return showsMnemonics_;
     case SH_ComboBox_Popup:
+    case SH_DialogButtonBox_ButtonsHaveIcons:
     case SH_EtchDisabledText:
     case SH_FocusFrame_AboveWidget:
     case SH_FocusFrame_Mask:
@@ -157,6 +159,7 @@ int HouseStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
     case SH_MenuBar_AltKeyNavigation:
     case SH_ScrollBar_ContextMenu: return false;
     case SH_Menu_Scrollable: return true;
+    case SH_DialogButtonLayout: return QDialogButtonBox::GnomeLayout;  // OK comes last, as in our dialogs
     default: return QProxyStyle::styleHint(hint, option, widget, answer);
   }
 }
