@@ -63,6 +63,8 @@ void TryFile(std::span<const uint8_t> bytes) {
   file.WriteData(0, bytes);
   DetectFileFormat(file);
   fuzzedFormat->ReadDocumentPreview(file, kPreviewSize);
+  const auto behind = Protect([&] { fuzzedFormat->HoldsMoreThanPhoto(file); });
+  if (behind && behind->code == kErrProgramError) ReportFinding("Looking behind the photo", *behind);
 
   const std::unique_ptr<TFileFormat> format = fuzzedFormat->CloneFormat();
   TImageDocument document;

@@ -197,7 +197,7 @@ std::shared_ptr<const LayerSource> TWholeImageCommand::SourceTakenAlong(const TL
   const AffineMatrix mapping = PlaceMapping(Document().GetBounds(), newCanvas);
   LayerSource source = *layer.alternate.source;
   for (RealPoint& corner : source.corners) corner = mapping.Apply(corner);
-  if (IsQuadTooLarge(source.corners) || !IsQuadConvex(RoundQuad(source.corners))) return nullptr;
+  if (!CanQuadHoldPixels(source.corners)) return nullptr;
 
   // What is trimmed away must not come back.
   const bool mayOverhang = method_.overhang == Overhang::kKept || method_.overhang == Overhang::kFromSource;

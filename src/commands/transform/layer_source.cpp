@@ -46,8 +46,7 @@ RealQuad CornersAsShown(const RealQuad& corners) {
 std::optional<RealQuad> CornersOfSource(const LayerSource& source, const LongRect& layerBounds,
                                         const RealQuad& corners) {
   const auto moved = QuadTakenAlong(source.corners, layerBounds, corners);
-  const bool isSound = moved && !IsQuadTooLarge(*moved) && IsQuadConvex(RoundQuad(*moved));
-  return isSound ? moved : std::nullopt;
+  return moved && CanQuadHoldPixels(*moved) ? moved : std::nullopt;
 }
 
 LayerSource ReshapedSource(const TLayer& layer, const RealQuad& corners) {

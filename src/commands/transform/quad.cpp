@@ -82,6 +82,10 @@ bool IsQuadTooLarge(const RealQuad& quad) {
          std::ceil(bounds.right) - std::floor(bounds.left) > kMaxImageSide;
 }
 
+bool CanQuadHoldPixels(const RealQuad& quad) {
+  return !IsQuadTooLarge(quad) && IsQuadConvex(RoundQuad(quad));
+}
+
 RealQuad MovedQuad(RealQuad quad, RealPoint offset) {
   for (RealPoint& corner : quad) corner += offset;
   return quad;

@@ -30,6 +30,8 @@ bool IsQuadMirrored(const RealQuad& quad);
 bool IsQuadConvex(const Quad& quad);
 // No image could hold it.
 bool IsQuadTooLarge(const RealQuad& quad);
+// An image can have pixels on it.
+bool CanQuadHoldPixels(const RealQuad& quad);
 
 RealQuad MovedQuad(RealQuad quad, RealPoint offset);
 // Where it goes when `rect` goes to the corners. Nothing if it reaches beyond the horizon.

@@ -36,7 +36,7 @@ public:
     const int64_t end = EnterSection(reader_, reader_.GetLength());
     if (Before(end) >= kLengthSize) ReadLayers(EnterSection(reader_, end));
     if (Before(end) >= kLengthSize) ReadMaskDisplay(EnterSection(reader_, end));
-    if (Before(end) >= kLengthSize) ReadSources(EnterSection(reader_, end));
+    if (Before(end) >= kLengthSize) ReadSources(end);
     LeaveSection(reader_, end);
     ReadMergedImage();
   }
@@ -176,22 +176,27 @@ private:
     LeaveSection(reader_, end);
   }
 
+  // The layers are whole without them, and others may have put anything here.
   void ReadSources(int64_t end) {
-    if (Before(end) < kLengthSize || reader_.ReadCode() != kSourcesSignature)
-      return LeaveSection(reader_, end);
-    for (int count = reader_.ReadUnsignedShort(); count > 0; --count) {
-      const int layer = reader_.ReadUnsignedShort();
-      Demand(layer < std::ssize(image_.layers));
-      image_.layers[layer].source = ReadSource(end);
-    }
-    LeaveSection(reader_, end);
+    bool areThere = false;
+    const auto failure = Protect([&] {
+      const int64_t sourcesEnd = EnterSection(reader_, end);
+      areThere = reader_.ReadCode() == kSourcesSignature;
+      for (int count = areThere ? reader_.ReadUnsignedShort() : 0; count > 0; --count) {
+        const int layer = reader_.ReadUnsignedShort();
+        Demand(layer < std::ssize(image_.layers));
+        image_.layers[layer].source = ReadSource(sourcesEnd);
+      }
+    });
+    image_.areSourcesDamaged = areThere && failure;
+    reader_.Seek(end);
   }
 
   StoredSource ReadSource(int64_t sourcesEnd) {
     StoredSource source;
     for (RealPoint& corner : source.corners)
       corner = {FixedToReal(reader_.ReadLong()), FixedToReal(reader_.ReadLong())};
-    Demand(IsQuadConvex(RoundQuad(source.corners)) && !IsQuadTooLarge(source.corners));
+    Demand(CanQuadHoldPixels(source.corners));
 
     const int64_t end = EnterSection(reader_, sourcesEnd);
     source.position = reader_.GetPosition();

@@ -62,8 +62,9 @@ Raw LayerRecord(int id, const Raw& blend = "7QIMnorm", const Raw& extra = "",
   return rect + Words({1, id}) + Longs({4}) + blend + Bytes({255, 0, 0, 0}) + Section(extra);
 }
 
-Raw LayeredFile(int count, const Raw& layers, const Raw& blocks = "") {
-  return Header(kVersion1, 1, {1, 2}, blocks) + Section(Section(Words({count}) + layers)) + kRaw + "--";
+Raw LayeredFile(int count, const Raw& layers, const Raw& blocks = "", const Raw& behindLayers = "") {
+  return Header(kVersion1, 1, {1, 2}, blocks) + Section(Section(Words({count}) + layers) + behindLayers) +
+         kRaw + "--";
 }
 
 Raw PixelsOf(const PixelBufferRef& channel) {
@@ -183,6 +184,24 @@ TEST_F(NativeLayoutsTest, DamagedRowsCostOneQuestion) {
   EXPECT_THAT(Alerts(), ElementsAre(kAlertDamagedRows));
   alerts.answer = 2;
   EXPECT_EQ(FailureCodeOf([&] { Open(file); }), kErrSilent);
+}
+
+TEST_F(NativeLayoutsTest, WhatLiesBehindTheLayersNeverCostsThePhoto) {
+  const Raw corners = Longs({0, 0, 0, 2 << 16, 1 << 16, 2 << 16, 1 << 16, 0});
+  const Raw noCorners(corners.size(), 0);
+  const Raw source = Section("no JPEG") + Bytes({0});
+  const auto openWith = [&](const Raw& behindMasks) {
+    const auto document = Open(LayeredFile(1, LayerRecord(0) + kRaw + "ab", "", Section("") + behindMasks));
+    EXPECT_EQ(PixelsOf(document->ImageData()->GetLayerChannelRef(0, 0)), "ab");
+  };
+  openWith("7QIMsome" + Section("of another program"));
+  openWith(Section("of another program"));
+  EXPECT_THAT(Alerts(), testing::IsEmpty());
+
+  openWith(Section("7QLS" + Words({1, 1}) + corners + source));
+  openWith(Section("7QLS" + Words({1, 0}) + noCorners + source));
+  openWith(Section("7QLS" + Words({9, 0}) + corners + Longs({1 << 30})));
+  EXPECT_THAT(Alerts(), testing::AllOf(testing::SizeIs(3), testing::Each(kAlertDamagedRows)));
 }
 
 TEST_F(NativeLayoutsTest, BadFilesAndEmptyClaimsAreRefused) {

@@ -120,6 +120,17 @@ TEST_F(NativeFormatTest, AReducedLayerComesBackWithItsSource) {
   }
 }
 
+// As of a line that is drawn into a small place.
+TEST_F(NativeFormatTest, ALayerComesBackWhoseSourceIsTooThinToShow) {
+  const auto document = NewNoiseDocument({60, 80});
+  LayerSource source = {.channels = {}, .corners = {{{10, 20}, {10, 60}, {10.2, 60}, {10.2, 20}}}};
+  for (const int slot : {0, 1, 2, kTransparencySlot})
+    source.channels[slot] = NewConstantPixelBuffer({0, 0, 2, 400}, 8, 255);
+  AddSolidLayer(*document, 255, {10, 20, 11, 60}).alternate.source =
+      std::make_shared<const LayerSource>(source);
+  ExpectToComeBack(*document);
+}
+
 TEST_F(NativeFormatTest, RowsCrossTheSeamsOfTiles) {
   const auto document = NewNoiseDocument({300, 500}, 1, {ImageMode::kGreyscale, 8, 2});
   document->GetChannelRef(0)->FillRect({10, 0, 290, 400}, 3);

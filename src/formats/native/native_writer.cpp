@@ -50,7 +50,8 @@ bool IsSourceStorable(const LayerSource& source, ImageMode mode) {
   constexpr int32_t kFarthest = 0x7FFF;
   const bool isNear = LongRect{-kFarthest, -kFarthest, kFarthest, kFarthest}.ContainsRect(
       QuadBounds(RoundQuad(source.corners)));
-  return isNear && (mode == ImageMode::kRGB || mode == ImageMode::kGreyscale);
+  return isNear && CanQuadHoldPixels(source.corners) &&
+         (mode == ImageMode::kRGB || mode == ImageMode::kGreyscale);
 }
 
 std::vector<SourceToWrite> SourcesOf(const TImageDocument& document) {

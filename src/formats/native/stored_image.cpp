@@ -3,14 +3,17 @@
 #include <algorithm>
 
 #include "codes/formats/native.h"
+#include "codes/pixels.h"
 #include "document/formats/jpeg_streams.h"
 #include "document/image/image_document.h"
 #include "foundation/files/disk_file.h"
+#include "foundation/progress/progress.h"
 
 namespace native {
 namespace {
 
 constexpr uint8_t kOpaque = 255;
+constexpr double kShareOfLayers = 0.3;  // the rest is for their sources
 
 // An empty layer takes a few bytes in a file, but in memory a table of tiles as large as the canvas.
 void RefuseTooManyLayers(const StoredImage& image) {
@@ -80,18 +83,30 @@ std::shared_ptr<const LayerSource> LoadSource(const TDiskFile& file, StoredSourc
   return std::make_shared<const LayerSource>(LayerSource{channels, stored.corners});
 }
 
+// And not of the memory, the disk or the user.
+bool IsFaultOfFile(const Failure& failure) {
+  constexpr FailureCode kOthers[] = {kErrOutOfMemory, kErrScratchFull, kErrSecondScratchFull,
+                                     kErrScratchWrite, kErrScratchRead};
+  return !failure.IsSilent() && std::ranges::count(kOthers, failure.code) == 0;
+}
+
 // A damaged source is left out: the layer has its pixels.
 bool LoadSources(const TDiskFile& file, StoredImage& image, const std::vector<LayerRef>& layers) {
-  bool isSound = true;
+  bool isSound = !image.areSourcesDamaged;
   for (size_t index = 0; index < layers.size(); ++index) {
+    const auto step = BeginProgressStep(index, layers.size());
     std::optional<StoredSource>& stored = image.layers[index].source;
     if (!stored || !layers[index]->HasTransparency()) continue;
     const auto failure =
         Protect([&] { layers[index]->alternate.source = LoadSource(file, *stored, image.layout.mode); });
-    if (failure && (failure->code == kErrOutOfMemory || failure->code == kErrSilent)) throw *failure;
+    if (failure && !IsFaultOfFile(*failure)) throw *failure;
     isSound &= !failure;
   }
   return isSound;
+}
+
+bool HasSources(const StoredImage& image) {
+  return std::ranges::any_of(image.layers, [](const StoredLayer& layer) { return layer.source.has_value(); });
 }
 
 void CopyAlternateToCanvas(TLayer& layer, const LongRect& canvas) {
@@ -132,7 +147,11 @@ bool LoadImage(const TDiskFile& file, StoredImage& image, TImageDocument& docume
       transfers.push_back({&rows, slot == kLayerMaskSlot ? full.mask : full.channels[slot]});
     }
   }
-  bool isSound = ReadRows(file, transfers);
+  bool isSound = true;
+  {
+    const auto part = BeginProgressPart(HasSources(image) ? kShareOfLayers : 1);
+    isSound = ReadRows(file, transfers);
+  }
   isSound &= LoadSources(file, image, layers);
 
   for (int index = 0; index < std::ssize(layers); ++index) {

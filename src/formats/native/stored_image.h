@@ -57,6 +57,7 @@ struct StoredImage {
   std::vector<StoredChannel> channels;  // those that belong to no layer
   std::vector<StoredLayer> layers;
   std::optional<ChannelInfo> maskDisplay;
+  bool areSourcesDamaged = false;  // what could be read of them is there
   std::set<AlertNumber> notices;
 };
 
