@@ -9,7 +9,6 @@
 #include "document/info/status_box.h"
 #include "document/new_image/new_image.h"
 #include "document/print_records/halftone_screen.h"
-#include "document/saving/export_commands.h"
 #include "document/saving/file_dialogs.h"
 #include "document/view/view_commands.h"
 #include "framework/features/features.h"
@@ -24,6 +23,5 @@ void InstallDocument(Features& features) {
   InstallMouseTracking(features);
   InstallStatusBox(features);
   InstallNewImage(features);
-  InstallExportCommands(features);
   features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
 }

@@ -1,5 +1,6 @@
 #include "exchange/install.h"
 
+#include "exchange/export_commands.h"
 #include "exchange/mail/mail_commands.h"
 #include "exchange/transfer/clipboard_exchange.h"
 #include "exchange/transfer/drag_out.h"
@@ -10,4 +11,5 @@ void InstallExchange(Features& features) {
   InstallDrops(features);
   InstallDragOut();
   InstallMail(features);
+  InstallExportCommands(features);
 }

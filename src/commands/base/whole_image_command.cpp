@@ -9,6 +9,7 @@
 #include "core/failure.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
+#include "document/image/image_size.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
 #include "pixels/transform/weighed_colors.h"

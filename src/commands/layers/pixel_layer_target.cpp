@@ -83,7 +83,7 @@ private:
   void WillDeactivate() override { GetLayerTargetHooks().endTracking(*this, *ActiveView()); }
 
   void Pick(TImageView& view) {
-    ActivateIn(view);
+    ActivateIn(&view);
     if (GetLayerTargetHooks().isDefaultToolCurrent() && view.Document().Selection().HasSelection()) {
       DispatchEvent(NewDropSelectionCommand(view.Document()));
     }

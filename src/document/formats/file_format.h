@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <string>
@@ -8,15 +9,14 @@
 #include "codes/foundation/files.h"
 #include "codes/types.h"
 #include "core/geometry.h"
-#include "document/formats/resource_blocks.h"
 #include "foundation/files/file_types.h"
+#include "foundation/resources/resources.h"
 #include "framework/documents/save_kind.h"
 #include "platform/image.h"
 
 class TDiskFile;
 class TFileFormat;
 class TImageDocument;
-struct TImageCaption;
 
 using FileFormats = std::vector<std::unique_ptr<TFileFormat>>;
 
@@ -27,8 +27,9 @@ struct FilePreview {
 
 enum class WithThumbnail { kNo, kYes };
 
-// A kind of file. The format list holds one object of each; a document owns a clone, which carries the
-// options of its file from one save to the next.
+// A kind of file, as a document and the dialogs know it. The format list holds one object of each; a document
+// owns a clone, which carries the options of its file from one save to the next. A new one derives from
+// TPhotoFormat.
 class TFileFormat {
 public:
   TFileFormat& operator=(const TFileFormat&) = delete;
@@ -37,14 +38,16 @@ public:
   virtual std::unique_ptr<TFileFormat> CloneFormat() const = 0;
   // The place in the format list, also of a clone.
   int GetFormatId() const { return formatId_; }
-  std::string GetName() const;
+  std::string GetName() const { return GetIndexedString(name_); }
   // These order the list: of two with the same sort name, the one of higher priority comes first.
-  std::string GetSortName() const;
+  std::string GetSortName() const { return GetIndexedString(sortName_); }
   virtual int GetSortPriority() const { return 0; }
 
   // The first is the one for new files.
   virtual std::vector<ExtensionCode> GetExtensions() const = 0;
-  bool HasExtension(ExtensionCode extension) const;
+  bool HasExtension(ExtensionCode extension) const {
+    return std::ranges::count(GetExtensions(), extension) > 0;
+  }
   // Looks at the first few bytes only. A failure counts as "no".
   virtual bool ConfirmByContent(const TDiskFile& file) const = 0;
 
@@ -59,15 +62,15 @@ public:
   virtual bool ListInSaveDialog(SaveKind /*kind*/) const { return CanWrite(); }
 
   // Unless it is a copy, the file must hold all layers, channels and words of the document.
-  bool CanSaveDocument(const TImageDocument& document, SaveKind kind) const;
+  virtual bool CanSaveDocument(const TImageDocument& document, SaveKind kind) const = 0;
   // Whether this program opens what it writes of this document.
-  virtual bool CanReopen(const TImageDocument& document) const;
+  virtual bool CanReopen(const TImageDocument& document) const = 0;
   // What a file of this format has not kept of the document, such as "layers".
-  std::vector<ListItem> LeavesOut(const TImageDocument& document) const;
+  virtual std::vector<ListItem> LeavesOut(const TImageDocument& document) const = 0;
   // Of what was noted about the photo. Only its description is work of the user's, and so in both lists.
-  std::vector<ListItem> NotesLeftOut(const TImageDocument& document) const;
+  virtual std::vector<ListItem> NotesLeftOut(const TImageDocument& document) const = 0;
   // Fewer than the document has means that alpha channels would be lost.
-  virtual int CountChannelsToSave(const TImageDocument& document) const;
+  virtual int CountChannelsToSave(const TImageDocument& document) const = 0;
   // A format without layers writes a copy of a layered image as it looks; of a card, the side that is seen.
   virtual bool HoldsLayers() const { return false; }
   // Any other gets them as pixels.
@@ -89,37 +92,20 @@ public:
   // These two show progress, can be cancelled, and name the file in their failures. Bytes that belong to no
   // file of their own go through a scratch file.
   // The document is a new one, and of no use after a failure.
-  void ReadDocument(TImageDocument& document, TDiskFile& file);
+  virtual void ReadDocument(TImageDocument& document, TDiskFile& file) = 0;
   // The file is empty. A full disk shows as kErrDiskFull.
-  void WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail = WithThumbnail::kNo);
+  virtual void WriteDocument(TImageDocument& document, TDiskFile& file,
+                             WithThumbnail thumbnail = WithThumbnail::kNo) = 0;
 
   // Nothing for a file that can't be read. It never shows an alert or looks at input.
-  std::optional<FilePreview> ReadDocumentPreview(TDiskFile& file, LongPoint largestSize) const;
+  virtual std::optional<FilePreview> ReadDocumentPreview(TDiskFile& file, LongPoint largestSize) const = 0;
 
 protected:
   explicit TFileFormat(ListItem name) : TFileFormat(name, name) {}
   TFileFormat(ListItem name, ListItem sortName) : name_(name), sortName_(sortName) {}
   TFileFormat(const TFileFormat&) = default;
 
-  // CanSaveDocument without a thought for words.
-  virtual bool CanWriteDocument(const TImageDocument& /*document*/, SaveKind /*kind*/) const { return false; }
-
-  virtual bool HoldsCaption(const TImageCaption& /*caption*/) const { return true; }
-  // The user has chosen less than was proposed.
-  virtual bool IsQualityReduced() const { return false; }
-
-  // These two decide which blocks Write gets.
-  virtual bool WritesDotRange() const { return false; }
-  // The file holds the merged transparency before the alpha channels.
-  virtual bool FirstAlphaIsTransparency(const TImageDocument& /*document*/) const { return false; }
-
-  // Answers the blocks of the file, without those that are the format's own.
-  virtual ImageResourceBlocks Read(TImageDocument& document, TDiskFile& file) = 0;
-  // What Write gets of a document that the format can't take as it is, or null.
-  virtual std::unique_ptr<TImageDocument> CopyToWrite(const TImageDocument& document) const;
-  // Fails where there is nothing to show, as the default does.
-  virtual FilePreview ReadPreview(TDiskFile& file, LongPoint largestSize) const;
-  virtual void Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) = 0;
+  void ForgetLeftBehind() { hasLeftBehind_ = false; }
 
 private:
   friend void BuildFileFormatList(FileFormats formats, FileFormats fixed);
@@ -129,10 +115,3 @@ private:
   int formatId_ = -1;
   bool hasLeftBehind_ = false;
 };
-
-// For a format that is placed on a page, and carries a coarse picture for the screen.
-struct PreviewSize {
-  LongPoint points;  // of the image
-  LongPoint pixels;  // of that picture
-};
-PreviewSize ComputePreviewSize(const TImageDocument& document);

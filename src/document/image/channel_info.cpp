@@ -5,12 +5,11 @@
 #include <vector>
 
 #include "codes/document/image.h"
-#include "document/image/image_document.h"
+#include "core/failure.h"
 #include "foundation/preferences/preference_section.h"
 #include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
-#include "foundation/text/names.h"
 #include "framework/features/features.h"
 
 namespace {
@@ -63,11 +62,6 @@ std::vector<ListItem> ColorChannelNames(ImageMode mode, int inkCount) {
   }
 }
 
-std::string NameWithTargetLayer(ListItem text, const TImageData& image) {
-  if (image.HasNoLayers()) return {};
-  return ExtractMarkedRange(GetIndexedString(text)).value().With(image.GetLayerName(image.GetTargetLayer()));
-}
-
 }  // namespace
 
 ChannelDefaults& GetChannelDefaults() {
@@ -95,15 +89,4 @@ std::string GetDefaultChannelName(ImageMode mode, ChannelCode code, int inkCount
 
 std::string GetAlphaChannelNamePrefix() {
   return GetIndexedString(kTextChannelPrefix);
-}
-
-std::string GetChannelName(const TImageDocument& document, ChannelCode code) {
-  if (code == document.MaskSlot()) return NameWithTargetLayer(kTextMaskOfLayer, *document.ImageData());
-  if (code == kTransparencySlot) return NameWithTargetLayer(kTextTransparencyOfLayer, *document.ImageData());
-  if (code > document.MaskSlot()) return {};
-  const ImageProperties& properties = document.Properties();
-  if (document.IsExtraChannel(code) && !properties.channelInfos[code].name.empty()) {
-    return properties.channelInfos[code].name;
-  }
-  return GetDefaultChannelName(document.Mode(), code, properties.duotoneInkCount);
 }

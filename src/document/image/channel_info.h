@@ -7,7 +7,6 @@
 #include "pixels/channel_mask.h"
 
 class Features;
-class TImageDocument;
 
 // What the colour of a channel's veil covers; it lies where the channel is black. So with kMaskedAreas 255 is
 // selected, and with kSelectedAreas 0 is. Files store these numbers.
@@ -41,6 +40,3 @@ inline constexpr ChannelCode kIndexedComposite = -7;
 
 std::string GetDefaultChannelName(ImageMode mode, ChannelCode code, int inkCount = 2);
 std::string GetAlphaChannelNamePrefix();
-// Also of a composite, the target layer's mask and its transparency. Empty for a slot that stands for
-// nothing.
-std::string GetChannelName(const TImageDocument& document, ChannelCode code);

@@ -6,6 +6,7 @@
 #include "core/failure.h"
 #include "document/image/channel_info.h"
 
+class TImageDocument;
 class TMenu;
 struct IndexedColorTable;
 

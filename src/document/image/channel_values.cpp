@@ -1,7 +1,6 @@
 #include "document/image/channel_values.h"
 
 #include <array>
-#include <cstdlib>
 #include <numeric>
 
 #include "document/image/image_document.h"
@@ -69,18 +68,6 @@ ColorSpec MeanColor(const TImageDocument& document, const ChannelSet& channels,
 }
 
 }  // namespace
-
-uint8_t NearestColorIndex(const IndexedColorTable& table, RGB8 color) {
-  const auto distance = [&](size_t index) {
-    return std::abs(table.red[index] - color[0]) + std::abs(table.green[index] - color[1]) +
-           std::abs(table.blue[index] - color[2]);
-  };
-  size_t nearest = 0;
-  for (size_t index = 1; index < table.red.size(); ++index) {
-    if (distance(index) < distance(nearest)) nearest = index;
-  }
-  return static_cast<uint8_t>(nearest);
-}
 
 uint8_t ColorChannelValue(const TImageDocument& document, const ColorSpec& color, ChannelMask edited,
                           int slot) {

@@ -8,10 +8,6 @@
 
 class TImageData;
 class TImageDocument;
-struct IndexedColorTable;
-
-// The first of those that are equally near.
-uint8_t NearestColorIndex(const IndexedColorTable& table, RGB8 color);
 
 // From colours to the values of a document's channels, and back. `edited` are the channels that are worked on
 // together: a single one of several colour channels counts as a grey image.

@@ -1,9 +1,21 @@
-// The part of TImageDocument that keeps the channels' records in step with their slots.
+// The part of TImageDocument that keeps the channels' records in step with their slots, and the channels' names.
 
 #include <algorithm>
 #include <utility>
 
+#include "codes/document/image.h"
 #include "document/image/image_document.h"
+#include "foundation/resources/resources.h"
+#include "foundation/text/names.h"
+
+namespace {
+
+std::string NameWithTargetLayer(ListItem text, const TImageData& image) {
+  if (image.HasNoLayers()) return {};
+  return ExtractMarkedRange(GetIndexedString(text)).value().With(image.GetLayerName(image.GetTargetLayer()));
+}
+
+}  // namespace
 
 ChannelInfo TImageDocument::GetChannelInfo(int slot) const {
   ChannelInfo info = properties_.channelInfos.at(slot);
@@ -88,4 +100,15 @@ void TImageDocument::RemoveQuickMask() {
   properties_.quickMask.reset();
   RemoveChannel(MaskSlot() - 1);
   signals_.channelInfoChanged.Emit();
+}
+
+std::string GetChannelName(const TImageDocument& document, ChannelCode code) {
+  if (code == document.MaskSlot()) return NameWithTargetLayer(kTextMaskOfLayer, *document.ImageData());
+  if (code == kTransparencySlot) return NameWithTargetLayer(kTextTransparencyOfLayer, *document.ImageData());
+  if (code > document.MaskSlot()) return {};
+  const ImageProperties& properties = document.Properties();
+  if (document.IsExtraChannel(code) && !properties.channelInfos[code].name.empty()) {
+    return properties.channelInfos[code].name;
+  }
+  return GetDefaultChannelName(document.Mode(), code, properties.duotoneInkCount);
 }

@@ -4,17 +4,13 @@
 #include <limits>
 #include <utility>
 
-#include "codes/document.h"
 #include "compositing/compositor.h"
 #include "core/scope_guard.h"
 #include "document/formats/file_format.h"
-#include "document/image/channel_values.h"
 #include "document/image/new_layers.h"
 #include "document/saving/open_hooks.h"
-#include "document/view/image_window.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
-#include "framework/windows/window_list.h"
 
 namespace {
 
@@ -233,14 +229,4 @@ void TImageDocument::CommitLastCommand() {
   if (!application || isCommittingAll) return;
   const ScopedValue committing(isCommittingAll, true);
   application->CommitLastCommand();
-}
-
-void TImageDocument::DoCommand(CommandNumber number) {
-  if (number != kCmdNewWindow) return TFileBasedDocument::DoCommand(number);
-  MakeViews(*this).ImageWindow().Show();
-}
-
-void TImageDocument::DoSetupMenus() {
-  TFileBasedDocument::DoSetupMenus();
-  EnableCommand(kCmdNewWindow, HasRoomForDocumentWindow());
 }

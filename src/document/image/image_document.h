@@ -137,10 +137,6 @@ public:
   // There is one Undo in the whole program: this commits that of the other documents too.
   void CommitLastCommand() override;
 
-protected:
-  void DoCommand(CommandNumber number) override;
-  void DoSetupMenus() override;
-
 private:
   friend class TImageFileHandler;
 
@@ -161,3 +157,7 @@ private:
   std::vector<TImageView*> views_;
   AlphaChannels alphaChannels_ = AlphaChannels::kIncluded;
 };
+
+// Also of a composite, the target layer's mask and its transparency. Empty for a slot that stands for
+// nothing.
+std::string GetChannelName(const TImageDocument& document, ChannelCode code);

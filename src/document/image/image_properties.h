@@ -12,6 +12,7 @@
 #include "document/print_records/print_record.h"
 #include "document/print_records/print_settings.h"
 #include "foundation/geometry/real_geometry.h"
+#include "graphics/colors/color_spec.h"
 #include "pixels/channel_mask.h"
 
 class TPathList;
@@ -24,6 +25,9 @@ struct IndexedColorTable {
 
   friend bool operator==(const IndexedColorTable&, const IndexedColorTable&) = default;
 };
+
+// The first of those that are equally near.
+uint8_t NearestColorIndex(const IndexedColorTable& table, RGB8 color);
 
 // The values of the darkest and the lightest dot that a press holds.
 struct DotRange {

@@ -2,7 +2,24 @@
 
 #include "document/image/image_document.h"
 
+namespace {
+
+double PixelsPerPoint(Fixed resolution) {
+  constexpr double kPointsInAnInch = 72;
+  return FixedToReal(resolution) / kPointsInAnInch;
+}
+
+}  // namespace
+
 ImageSize ImageSize::Of(const TImageDocument& document) {
   return {document.GetBounds().Size(), document.Resolution(),
           document.Properties().printSettings.resolutionUnit};
+}
+
+AffineMatrix PointsToPixels(Fixed resolution) {
+  return AffineMatrix::Scaling(RealPoint{1, 1} * PixelsPerPoint(resolution));
+}
+
+AffineMatrix PixelsToPoints(Fixed resolution) {
+  return AffineMatrix::Scaling(RealPoint{1, 1} * (1 / PixelsPerPoint(resolution)));
 }

@@ -3,6 +3,7 @@
 #include "core/fixed_point.h"
 #include "core/geometry.h"
 #include "document/print_records/halftone_screen.h"
+#include "foundation/geometry/real_geometry.h"
 
 class TImageDocument;
 
@@ -15,3 +16,7 @@ struct ImageSize {
 
   friend bool operator==(const ImageSize&, const ImageSize&) = default;
 };
+
+// At this many pixels per inch.
+AffineMatrix PointsToPixels(Fixed resolution);
+AffineMatrix PixelsToPoints(Fixed resolution);

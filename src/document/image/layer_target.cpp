@@ -1,15 +1,14 @@
 #include "document/image/layer_target.h"
 
 #include "document/image/layer.h"
-#include "document/view/image_view.h"
 #include "framework/application/application_base.h"
 
 TImageView* TLayerTarget::ActiveView() const {
   return activeView_.Get();
 }
 
-void TLayerTarget::ActivateIn(TImageView& view) {
-  activeView_ = &view;
+void TLayerTarget::ActivateIn(const TWeakRef<TImageView>& view) {
+  activeView_ = view;
 }
 
 void TLayerTarget::Deactivate(Notify notify) {

@@ -41,7 +41,7 @@ public:
   virtual void Duplicate() = 0;
 
 protected:
-  void ActivateIn(TImageView& view);
+  void ActivateIn(const TWeakRef<TImageView>& view);
   virtual void WillDeactivate() = 0;
 
 private:

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "document/image/image_document.h"
-#include "document/shapes/path_list.h"
+#include "document/image/image_size.h"
 
 std::optional<int> TProjectPageList::AddPanel(ProjectPanel panel) {
   if (std::ssize(panels_) == kMostPanels) return std::nullopt;

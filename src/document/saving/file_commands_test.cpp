@@ -14,6 +14,7 @@
 #include "document/testing/plain_format.h"
 #include "document/testing/test_documents.h"
 #include "document/view/image_window.h"
+#include "document/view/view_commands.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/recent_files.h"
 #include "foundation/settings/settings.h"
@@ -406,6 +407,7 @@ TEST_F(FileCommandsTest, APhotoStaysOpenWhenTheSaveOnClosingFailsOrIsCancelled) 
 }
 
 TEST_F(FileCommandsTest, OnlyTheLastWindowClosesTheDocument) {
+  Install({InstallViewCommands});
   Choose(kCmdNewWindow);
   ASSERT_EQ(document->Windows().size(), 2u);
   EXPECT_THAT(Choose(kCmdClose), IsEmpty());

@@ -9,6 +9,7 @@
 #include "codes/document/shapes.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"
+#include "document/image/image_size.h"
 #include "document/image/new_layers.h"
 #include "document/shapes/path_list.h"
 #include "foundation/progress/progress.h"

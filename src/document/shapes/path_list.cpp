@@ -4,15 +4,6 @@
 
 #include "document/image/image_document.h"
 
-namespace {
-
-double PixelsPerPoint(Fixed resolution) {
-  constexpr double kPointsInAnInch = 72;
-  return FixedToReal(resolution) / kPointsInAnInch;
-}
-
-}  // namespace
-
 TPathListRef SharePathList(TPathList list) {
   return list.empty() ? nullptr : std::make_shared<const TPathList>(std::move(list));
 }
@@ -33,12 +24,4 @@ void ExchangePaths(TImageDocument& document, TPathListRef& other) {
   if (document.Properties().paths == other) return;
   std::swap(document.Properties().paths, other);
   document.Signals().pathsChanged.Emit();
-}
-
-AffineMatrix PointsToPixels(Fixed resolution) {
-  return AffineMatrix::Scaling(RealPoint{1, 1} * PixelsPerPoint(resolution));
-}
-
-AffineMatrix PixelsToPoints(Fixed resolution) {
-  return AffineMatrix::Scaling(RealPoint{1, 1} * (1 / PixelsPerPoint(resolution)));
 }

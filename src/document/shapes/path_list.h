@@ -4,7 +4,6 @@
 #include <span>
 #include <vector>
 
-#include "core/fixed_point.h"
 #include "foundation/geometry/real_geometry.h"
 #include "graphics/colors/color_spec.h"
 #include "platform/outline.h"
@@ -42,7 +41,3 @@ TPathListRef MappedPaths(const TPathListRef& list, const AffineMatrix& matrix);
 const TPathList& PathsOf(const TImageDocument& document);
 // Tells whoever shows the document.
 void ExchangePaths(TImageDocument& document, TPathListRef& other);
-
-// At this many pixels per inch.
-AffineMatrix PointsToPixels(Fixed resolution);
-AffineMatrix PixelsToPoints(Fixed resolution);

@@ -6,13 +6,13 @@
 #include <memory>
 
 #include "codes/foundation/text.h"
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "document/image/image_document.h"
 
 // The simplest format that loses nothing of a flat 8-bit image: a header, then one channel after the other.
-class TPlainFormat : public TFileFormat {
+class TPlainFormat : public TPhotoFormat {
 public:
-  TPlainFormat() : TFileFormat(kTextUntitled) {}
+  TPlainFormat() : TPhotoFormat(kTextUntitled) {}
 
   std::unique_ptr<TFileFormat> CloneFormat() const override { return std::make_unique<TPlainFormat>(*this); }
   std::vector<ExtensionCode> GetExtensions() const override { return {ExtensionCode("pln")}; }

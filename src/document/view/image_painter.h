@@ -3,11 +3,21 @@
 #include <deque>
 #include <vector>
 
+#include "core/region.h"
+#include "document/image/image_data.h"
 #include "document/view/reduced_layers.h"
-#include "document/view/stand_in.h"
 #include "platform/image.h"
 
 class TImageDocument;
+
+// An image with the document's kinds of channels, shown in place of a part of the document's.
+struct ImagePart {
+  // At the document's size, or reduced: then its pixel v, h stands for the block that starts at v, h times
+  // `reduction`. Layers are merged by the view.
+  ImageDataRef image;
+  int reduction = 1;
+  Region area;  // in the document's pixels
+};
 
 struct ShownImage {
   const TImageDocument& document;

@@ -2,20 +2,10 @@
 
 #include <vector>
 
-#include "core/region.h"
 #include "core/weak_ref.h"
-#include "document/image/image_data.h"
+#include "document/view/image_painter.h"
 
 class TImageView;
-
-// An image with the document's kinds of channels, shown in place of a part of the document's.
-struct ImagePart {
-  // At the document's size, or reduced: then its pixel v, h stands for the block that starts at v, h times
-  // `reduction`. Layers are merged by the view.
-  ImageDataRef image;
-  int reduction = 1;
-  Region area;  // in the document's pixels
-};
 
 // While one lives, its view shows what it answers and the document is left alone: a filter's preview, a layer
 // that is being dragged. Only the newest of a view is asked. It may outlive its view.

@@ -1,5 +1,6 @@
 #include "document/view/view_commands.h"
 
+#include "codes/document.h"
 #include "codes/document/rulers.h"
 #include "codes/document/view.h"
 #include "document/image/image_document.h"
@@ -9,6 +10,7 @@
 #include "document/view/photo_commands.h"
 #include "document/view/window_preferences.h"
 #include "framework/application/application_base.h"
+#include "framework/windows/window_list.h"
 
 namespace {
 
@@ -37,6 +39,9 @@ void InstallViewCommands(Features& features) {
   features.Listen(Application().Hooks().menusSetUp, [] {
     for (const TImageView* view : AllImageViews()) view->ImageWindow().TopBar().FollowCommands();
   });
+  PhotoCommandsOf(features).Add(
+      kCmdNewWindow, [](const ViewMenuState&) { return HasRoomForDocumentWindow(); },
+      [](const ViewMenuState& state) { MakeViews(state.document).ImageWindow().Show(); });
   PhotoCommandsOf(features).Add(
       kCmdToggleEdges,
       [](const ViewMenuState& state) {

@@ -11,6 +11,7 @@
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "document/view/selection_edges.h"
+#include "document/view/stand_in.h"
 #include "foundation/coordinates.h"
 #include "foundation/services.h"
 #include "framework/application/application_base.h"

@@ -21,7 +21,7 @@ void ReadBareShapes(TImageDocument& document, std::string_view drawing) {
 
 }  // namespace
 
-TModuleImportFormat::TModuleImportFormat() : TFileFormat(kTextTemplateFormat) {}
+TModuleImportFormat::TModuleImportFormat() : TPhotoFormat(kTextTemplateFormat) {}
 
 std::unique_ptr<TFileFormat> TModuleImportFormat::CloneFormat() const {
   return std::make_unique<TModuleImportFormat>(*this);

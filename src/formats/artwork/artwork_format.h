@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 
 // Opens a drawing as a project. It is never written.
-class TModuleImportFormat final : public TFileFormat {
+class TModuleImportFormat final : public TPhotoFormat {
 public:
   TModuleImportFormat();
 

@@ -3,7 +3,7 @@
 #include "codes/formats/artwork.h"
 #include "commands/convert/convert_channels.h"
 #include "document/image/image_document.h"
-#include "document/shapes/path_list.h"
+#include "document/image/image_size.h"
 #include "formats/artwork/drawing/raster_port.h"
 #include "pixels/flat_buffer.h"
 #include "pixels/tile_iterator.h"

@@ -8,7 +8,7 @@
 #include "foundation/streams/byte_writer.h"
 #include "foundation/streams/file_stream.h"
 
-TBMPFormat::TBMPFormat() : TFileFormat(kTextBmpFormat) {}
+TBMPFormat::TBMPFormat() : TPhotoFormat(kTextBmpFormat) {}
 
 std::unique_ptr<TFileFormat> TBMPFormat::CloneFormat() const {
   return std::make_unique<TBMPFormat>(*this);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 
 // Holds a flat photo of up to 8 bits to a channel.
-class TBMPFormat final : public TFileFormat {
+class TBMPFormat final : public TPhotoFormat {
 public:
   TBMPFormat();
 

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "codes/formats/eps.h"
-#include "document/formats/document_thumbnail.h"
+#include "document/file_contents/document_thumbnail.h"
 #include "document/image/image_document.h"
 #include "formats/eps/eps_dialog.h"
 #include "formats/eps/eps_sections.h"
@@ -55,7 +55,7 @@ void ReadBlackPlate(TImageDocument& document, const TDiskFile& mainFile, const s
 
 }  // namespace
 
-TEPSFormat::TEPSFormat() : TFileFormat(kTextEpsFormat) {}
+TEPSFormat::TEPSFormat() : TPhotoFormat(kTextEpsFormat) {}
 
 std::unique_ptr<TFileFormat> TEPSFormat::CloneFormat() const {
   auto clone = std::make_unique<TEPSFormat>(*this);
@@ -142,7 +142,7 @@ void TEPSFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDi
   source_ = Source::kPostScript;
 }
 
-TEPSPreviewFormat::TEPSPreviewFormat() : TFileFormat(kTextEpsPreviewFormat, kTextEpsFormat) {}
+TEPSPreviewFormat::TEPSPreviewFormat() : TPhotoFormat(kTextEpsPreviewFormat, kTextEpsFormat) {}
 
 std::unique_ptr<TFileFormat> TEPSPreviewFormat::CloneFormat() const {
   return std::make_unique<TEPSPreviewFormat>(*this);

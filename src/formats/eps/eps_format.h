@@ -2,12 +2,12 @@
 
 #include <optional>
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "formats/eps/eps_options.h"
 
 // Saves images of every mode that can be printed. It opens bitmap, grey and RGB files that describe their
 // pixels as its own do, and those of the JPEG compressor; of any other, the preview.
-class TEPSFormat final : public TFileFormat {
+class TEPSFormat final : public TPhotoFormat {
 public:
   TEPSFormat();
 
@@ -41,7 +41,7 @@ private:
 };
 
 // For Open As: the preview of a file, whatever else it holds.
-class TEPSPreviewFormat final : public TFileFormat {
+class TEPSPreviewFormat final : public TPhotoFormat {
 public:
   TEPSPreviewFormat();
 

@@ -5,7 +5,7 @@
 
 #include "codes/formats/eps.h"
 #include "commands/convert/mode_change.h"
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "document/image/image_document.h"
 #include "document/image/reduced_copy.h"
 #include "formats/tiff/tiff_codec.h"

@@ -7,7 +7,7 @@
 
 #include "codes/formats.h"
 #include "codes/jpeg.h"
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 #include "document/formats/jpeg_streams.h"
 #include "document/formats/resource_ids.h"
 #include "document/image/image_document.h"
@@ -67,7 +67,7 @@ std::vector<jpeg::Segment> SegmentsToWrite(const TImageDocument& document, Image
 
 }  // namespace
 
-TJPEGFileFormat::TJPEGFileFormat() : TFileFormat(kTextJpegFormat) {}
+TJPEGFileFormat::TJPEGFileFormat() : TPhotoFormat(kTextJpegFormat) {}
 
 std::unique_ptr<TFileFormat> TJPEGFileFormat::CloneFormat() const {
   auto clone = std::make_unique<TJPEGFileFormat>(*this);

@@ -2,12 +2,12 @@
 
 #include <optional>
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "formats/jpeg/jpeg_options.h"
 #include "jpeg/header.h"
 
 // Opens grey and RGB files, and saves CMYK too.
-class TJPEGFileFormat final : public TFileFormat {
+class TJPEGFileFormat final : public TPhotoFormat {
 public:
   TJPEGFileFormat();
 

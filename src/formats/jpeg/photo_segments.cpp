@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "core/failure.h"
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 #include "document/formats/resource_ids.h"
 #include "formats/details/signatures.h"
 #include "jpeg/image_resources.h"

@@ -5,7 +5,7 @@
 
 #include "codes/formats/native.h"
 #include "commands/transform/quad.h"
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 #include "document/image/image_document.h"
 #include "formats/native/stored_image.h"
 #include "foundation/streams/byte_reader.h"

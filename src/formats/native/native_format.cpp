@@ -3,7 +3,7 @@
 #include <array>
 
 #include "codes/formats/native.h"
-#include "document/formats/document_thumbnail.h"
+#include "document/file_contents/document_thumbnail.h"
 #include "document/image/image_document.h"
 #include "formats/details/details.h"
 #include "formats/native/native_writer.h"
@@ -33,7 +33,7 @@ bool LoadAnyLayout(TDiskFile& file, TByteReader& reader, native::StoredImage& im
 
 }  // namespace
 
-TLayeredDocFormat::TLayeredDocFormat() : TFileFormat(kTextMarrowickFormat) {}
+TLayeredDocFormat::TLayeredDocFormat() : TPhotoFormat(kTextMarrowickFormat) {}
 
 std::unique_ptr<TFileFormat> TLayeredDocFormat::CloneFormat() const {
   return std::make_unique<TLayeredDocFormat>(*this);

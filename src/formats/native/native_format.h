@@ -1,9 +1,9 @@
 #pragma once
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 
 // The program's own format, which holds any document whole. This class is its Marrowick entry in the list.
-class TLayeredDocFormat : public TFileFormat {
+class TLayeredDocFormat : public TPhotoFormat {
 public:
   TLayeredDocFormat();
 
@@ -19,7 +19,7 @@ public:
   bool HoldsDetails() const override { return true; }
 
 protected:
-  explicit TLayeredDocFormat(ListItem name) : TFileFormat(name) {}
+  explicit TLayeredDocFormat(ListItem name) : TPhotoFormat(name) {}
 
 private:
   bool WritesDotRange() const override { return true; }

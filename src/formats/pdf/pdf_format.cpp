@@ -17,7 +17,7 @@ bool IsProject(const TImageDocument& document) {
 
 }  // namespace
 
-TPDFFormat::TPDFFormat() : TFileFormat(kTextPdfFormat) {}
+TPDFFormat::TPDFFormat() : TPhotoFormat(kTextPdfFormat) {}
 
 std::unique_ptr<TFileFormat> TPDFFormat::CloneFormat() const {
   return std::make_unique<TPDFFormat>(*this);
@@ -31,7 +31,7 @@ bool TPDFFormat::ConfirmByContent(const TDiskFile& file) const {
 }
 
 bool TPDFFormat::CanReopen(const TImageDocument& document) const {
-  return !IsProject(document) && TFileFormat::CanReopen(document);
+  return !IsProject(document) && TPhotoFormat::CanReopen(document);
 }
 
 bool TPDFFormat::CanWriteDocument(const TImageDocument& document, SaveKind kind) const {
@@ -48,7 +48,7 @@ ImageResourceBlocks TPDFFormat::Read(TImageDocument& document, TDiskFile& file) 
 }
 
 std::unique_ptr<TImageDocument> TPDFFormat::CopyToWrite(const TImageDocument& document) const {
-  return IsProject(document) ? nullptr : TFileFormat::CopyToWrite(document);
+  return IsProject(document) ? nullptr : TPhotoFormat::CopyToWrite(document);
 }
 
 void TPDFFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TDiskFile& file) {

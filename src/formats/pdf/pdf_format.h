@@ -1,10 +1,10 @@
 #pragma once
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 
 // A photo is one page of its printed size, with its own pixels as a JPEG image; only such files are opened. A
 // card, calendar or label has the pages that it prints.
-class TPDFFormat final : public TFileFormat {
+class TPDFFormat final : public TPhotoFormat {
 public:
   TPDFFormat();
 

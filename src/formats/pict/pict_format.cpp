@@ -27,7 +27,7 @@ void PICTOptions::Exchange(FieldExchange& fields) {
   for (int* depth : {&rgbDepth, &greyDepth}) *depth = static_cast<int>(std::bit_ceil(unsigned(*depth)));
 }
 
-TPICTFormat::TPICTFormat() : TFileFormat(kTextPictFormat) {}
+TPICTFormat::TPICTFormat() : TPhotoFormat(kTextPictFormat) {}
 
 PICTOptions TPICTFormat::Options() const {
   return options_.value_or(preferredOptions);

@@ -2,14 +2,14 @@
 
 #include <optional>
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "formats/pict/pict_codec.h"
 
 class Features;
 
 // Opens only pictures that are made of pixels. A photo is saved in the depth that it came in, as long as
 // nothing was done to it.
-class TPICTFormat final : public TFileFormat {
+class TPICTFormat final : public TPhotoFormat {
 public:
   TPICTFormat();
 

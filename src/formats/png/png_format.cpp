@@ -9,7 +9,7 @@
 #include "foundation/streams/byte_writer.h"
 #include "foundation/streams/file_stream.h"
 
-TPNGFormat::TPNGFormat() : TFileFormat(kTextPngFormat) {}
+TPNGFormat::TPNGFormat() : TPhotoFormat(kTextPngFormat) {}
 
 std::unique_ptr<TFileFormat> TPNGFormat::CloneFormat() const {
   return std::make_unique<TPNGFormat>(*this);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 
 // Holds a flat photo, or one plain layer with its transparency.
-class TPNGFormat final : public TFileFormat {
+class TPNGFormat final : public TPhotoFormat {
 public:
   TPNGFormat();
 

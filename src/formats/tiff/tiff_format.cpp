@@ -5,7 +5,7 @@
 
 #include "codes/formats/native.h"
 #include "codes/formats/tiff.h"
-#include "document/formats/document_thumbnail.h"
+#include "document/file_contents/document_thumbnail.h"
 #include "document/image/image_document.h"
 #include "formats/details/details.h"
 #include "formats/raster/decoded_preview.h"
@@ -65,7 +65,7 @@ void TIFFOptions::Exchange(FieldExchange& fields) {
   fields.Boolean(lzw);
 }
 
-TTIFFFormat::TTIFFFormat() : TFileFormat(kTextTiffFormat) {}
+TTIFFFormat::TTIFFFormat() : TPhotoFormat(kTextTiffFormat) {}
 
 TIFFOptions TTIFFFormat::Options() const {
   return options_.value_or(lastOptions);

@@ -2,13 +2,13 @@
 
 #include <optional>
 
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "formats/tiff/tiff_codec.h"
 
 class Features;
 
 // Opens bitmap, grey, indexed and RGB files with their alpha channels, and saves CMYK and Lab too.
-class TTIFFFormat final : public TFileFormat {
+class TTIFFFormat final : public TPhotoFormat {
 public:
   TTIFFFormat();
 

@@ -4,7 +4,7 @@
 #include "codes/formats/raster.h"
 #include "codes/formats/tiff.h"
 #include "commands/convert/convert_channels.h"
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 #include "document/image/image_document.h"
 #include "formats/details/details.h"
 #include "formats/details/orientation_mark.h"

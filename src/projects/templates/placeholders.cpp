@@ -1,8 +1,8 @@
 #include "projects/templates/placeholders.h"
 
 #include "document/image/image_document.h"
+#include "document/image/image_size.h"
 #include "document/image/new_layers.h"
-#include "document/shapes/path_list.h"
 #include "pixels/flat_buffer.h"
 #include "text/items/text_layout.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 
 // While one lives, drawings open as projects, with the fonts that they name, and files with layers keep what
 // a project has beyond a photo: its places for photos, its drawings, its panels and its sheet. A damaged

@@ -8,6 +8,7 @@
 #include "codes/text.h"
 #include "commands/base/photo_scale.h"
 #include "document/image/image_document.h"
+#include "document/image/image_size.h"
 #include "document/image/paint_colors.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"

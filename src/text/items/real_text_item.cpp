@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "document/image/image_document.h"
+#include "document/image/image_size.h"
 #include "document/shapes/draw_words.h"
 
 namespace {

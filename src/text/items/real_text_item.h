@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "commands/transform/quad.h"
+#include "core/fixed_point.h"
 #include "document/shapes/path_list.h"
 #include "text/items/text_layout.h"
 

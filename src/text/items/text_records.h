@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 
 // While one lives, files keep their text items: each is a block among those of paths, "text" and then its
 // record. That holds Windows-1252; where this loses a character, a side block has the text again in UTF-8.

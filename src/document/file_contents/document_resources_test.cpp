@@ -1,11 +1,11 @@
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "codes/foundation.h"
 #include "core/scope_guard.h"
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 #include "document/image/image_document.h"
 #include "testing/expect_failure.h"
 

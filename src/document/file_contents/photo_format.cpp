@@ -1,10 +1,10 @@
-#include "document/formats/file_format.h"
+#include "document/file_contents/photo_format.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "codes/document/formats.h"
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 #include "document/image/image_document.h"
 #include "document/image/project_pages.h"
 #include "document/shapes/draw_words.h"
@@ -14,19 +14,7 @@
 #include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"
 
-std::string TFileFormat::GetName() const {
-  return GetIndexedString(name_);
-}
-
-std::string TFileFormat::GetSortName() const {
-  return GetIndexedString(sortName_);
-}
-
-bool TFileFormat::HasExtension(ExtensionCode extension) const {
-  return std::ranges::count(GetExtensions(), extension) > 0;
-}
-
-bool TFileFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind) const {
+bool TPhotoFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind) const {
   const bool keepsWords = HoldsWords() || !HasTextItems(document);
   const bool keepsSides = HoldsLayers() || !HasProjectPages(document);
   const bool keepsFloating = HoldsLayers() || !document.ImageData()->FloatingOverhangs();
@@ -35,12 +23,12 @@ bool TFileFormat::CanSaveDocument(const TImageDocument& document, SaveKind kind)
 }
 
 // Other files in inks or Lab are for printers.
-bool TFileFormat::CanReopen(const TImageDocument& document) const {
+bool TPhotoFormat::CanReopen(const TImageDocument& document) const {
   const bool isForPrinters = document.Mode() == ImageMode::kCMYK || document.Mode() == ImageMode::kLab;
   return CanRead() && (HoldsLayers() || !isForPrinters);
 }
 
-std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) const {
+std::vector<ListItem> TPhotoFormat::LeavesOut(const TImageDocument& document) const {
   const bool holdsAllPixels = CanWriteDocument(document, SaveKind::kSave);
   const bool needsLayers =
       document.ImageData()->FloatingOverhangs() || (!holdsAllPixels && !document.IsFlat());
@@ -60,7 +48,7 @@ std::vector<ListItem> TFileFormat::LeavesOut(const TImageDocument& document) con
   return missing;
 }
 
-std::vector<ListItem> TFileFormat::NotesLeftOut(const TImageDocument& document) const {
+std::vector<ListItem> TPhotoFormat::NotesLeftOut(const TImageDocument& document) const {
   const ImageProperties& properties = document.Properties();
   const PhotoDetails& details = properties.foreign.details;
   std::vector<ListItem> missing;
@@ -71,11 +59,11 @@ std::vector<ListItem> TFileFormat::NotesLeftOut(const TImageDocument& document) 
   return missing;
 }
 
-int TFileFormat::CountChannelsToSave(const TImageDocument& document) const {
+int TPhotoFormat::CountChannelsToSave(const TImageDocument& document) const {
   return document.CountChannels();
 }
 
-void TFileFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
+void TPhotoFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
   WithFailureMessage({}, ReduceToFileName(file.Path()), [&] {
     const TProgressTask task(GetIndexedString(kTextBeforeReadFormat) + GetName() +
                              GetIndexedString(kTextAfterReadFormat));
@@ -84,7 +72,7 @@ void TFileFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
   });
 }
 
-void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail) {
+void TPhotoFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithThumbnail thumbnail) {
   WithFailureMessage({}, ReduceToFileName(file.Path()), [&] {
     CheckForAbort();
     const auto copy = CopyToWrite(document);
@@ -97,11 +85,11 @@ void TFileFormat::WriteDocument(TImageDocument& document, TDiskFile& file, WithT
                               .dotRange = WritesDotRange(),
                               .thumbnail = HoldsThumbnail() && thumbnail == WithThumbnail::kYes};
     Write(written, CollectImageResources(written, scope), file);
-    hasLeftBehind_ = false;
+    ForgetLeftBehind();
   });
 }
 
-std::unique_ptr<TImageDocument> TFileFormat::CopyToWrite(const TImageDocument& document) const {
+std::unique_ptr<TImageDocument> TPhotoFormat::CopyToWrite(const TImageDocument& document) const {
   if (HoldsLayers() && document.ImageData()->FloatingOverhangs())
     return document.Duplicate(TImageDocument::Duplication::kKeepLayers);
   auto painted = HoldsWords() ? nullptr : CopyWithWordsAsPixels(document);
@@ -109,13 +97,13 @@ std::unique_ptr<TImageDocument> TFileFormat::CopyToWrite(const TImageDocument& d
   return CopyOfShownSide(painted ? *painted : document);
 }
 
-std::optional<FilePreview> TFileFormat::ReadDocumentPreview(TDiskFile& file, LongPoint largestSize) const {
+std::optional<FilePreview> TPhotoFormat::ReadDocumentPreview(TDiskFile& file, LongPoint largestSize) const {
   std::optional<FilePreview> preview;
   if (Protect([&] { preview = ReadPreview(file, largestSize); })) return std::nullopt;
   return preview;
 }
 
-FilePreview TFileFormat::ReadPreview(TDiskFile& /*file*/, LongPoint /*largestSize*/) const {
+FilePreview TPhotoFormat::ReadPreview(TDiskFile& /*file*/, LongPoint /*largestSize*/) const {
   RaiseFailure(kErrSilent);
 }
 

@@ -1,11 +1,11 @@
-#include "document/formats/document_resources.h"
+#include "document/file_contents/document_resources.h"
 
 #include <algorithm>
 #include <functional>
 #include <span>
 
 #include "codes/document/formats.h"
-#include "document/formats/document_thumbnail.h"
+#include "document/file_contents/document_thumbnail.h"
 #include "document/formats/resource_ids.h"
 #include "document/image/image_document.h"
 #include "foundation/resources/resources.h"

@@ -1,4 +1,4 @@
-#include "document/saving/export_commands.h"
+#include "exchange/export_commands.h"
 
 #include "codes/document/saving.h"
 #include "codes/product/buttons.h"

@@ -1,4 +1,4 @@
-#include "document/formats/document_thumbnail.h"
+#include "document/file_contents/document_thumbnail.h"
 
 #include <algorithm>
 
