@@ -60,6 +60,18 @@ void ExchangePanels(TImageDocument& document, std::vector<ProjectPanel>& others)
   document.Properties().projectPages = changed;
 }
 
+// Room that is added to the photo is wanted, unlike the corners that a turn within its bounds left empty.
+std::vector<RealQuad> OutlinesAfter(const TImageData& image, const AffineMatrix& toNewPlace,
+                                    const LongRect& newBounds) {
+  std::vector<RealQuad> outlines = image.turnedOutlines;
+  RealQuad photo = QuadFromRect(image.Bounds());
+  for (RealPoint& corner : photo) corner = toNewPlace.Apply(corner);
+  if (!QuadBounds(RoundQuad(photo)).ContainsRect(newBounds)) outlines.clear();
+  for (RealQuad& outline : outlines)
+    for (RealPoint& corner : outline) corner = toNewPlace.Apply(corner);
+  return outlines;
+}
+
 }  // namespace
 
 Signal<TImageDocument&>& TWholeImageCommand::ImageWillChange() {
@@ -115,6 +127,7 @@ void TWholeImageCommand::Do() {
   settleSelection_->DoIt();
   const auto failure = Protect([&] {
     otherImage_ = Document().ImageData()->CloneEmpty(newBounds);
+    otherImage_->turnedOutlines = OutlinesAfter(*Document().ImageData(), toNewPlace, newBounds);
     RebuildImage();
     ForgetDrawingsUnlessStretched();
     for (const LayerEntry& entry : otherImage_->Layers())

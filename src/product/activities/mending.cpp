@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int kStepWithSelection = 3;
-constexpr int kSoftEdgesPerSide = 20;
+constexpr int kSoftEdgesPerSide = 10;
 
 }  // namespace
 

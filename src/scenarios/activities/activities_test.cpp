@@ -1308,11 +1308,18 @@ TEST_F(ActivityCases, TheAntiquePortraitRubsOnlyInPaintAndLeavesNoEmptyLayer) {
 }
 
 TEST_F(ActivityCases, TheStepTrimHasAFrameAfterATurnByHand) {
-  OpenPhoto({"r"}, 200);
-  Begin({"Improve", kButtonTurnTrimFix, {}, {}});
-  Do({GoTo(1), Press("Turn by hand"), Drag({100, 180}, {120, 180}), GoTo(2), Press("Trim")});
-  EXPECT_LT(Photo().GetBounds().Height(), 190);
-  ExpectPhoto({"r"});
+  for (const Deeds& then : {Deeds(), Deeds{Press("Turn right")}}) {
+    OpenPhoto({"rr"}, 100);
+    Begin({"Improve", kButtonTurnTrimFix, {}, {}});
+    Do({GoTo(1), Press("Turn by hand"), Drag({50, 180}, {70, 180})});
+    Do(then);
+    Do({GoTo(2), Press("Trim")});
+    const LongPoint size = Photo().GetBounds().Size();
+    EXPECT_LT(std::max(size.v, size.h), 190);
+    EXPECT_EQ(size.h > size.v, then.empty());
+    ExpectPhoto({"r"});
+    ClickDone();
+  }
 }
 
 TEST_F(ActivityCases, EachPhotoOfASlideShowWaitsToBeAdded) {

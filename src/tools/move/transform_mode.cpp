@@ -259,8 +259,11 @@ void TTransformMode::Finish() {
 std::unique_ptr<TImageCommand> TTransformMode::NewCommand() {
   const RealQuad& corners = box_->Corners();
   if (layer_) return NewTransformLayerCommand(view_, layer_, corners);
-  const bool turnsPhoto = style_->command == kCmdTurnByHand && !selection_.floating && !selection_.mask;
-  return turnsPhoto ? NewTurnPhotoCommand(view_, corners) : NewFreeTransformCommand(view_, corners);
+  return TurnsPhoto() ? NewTurnPhotoCommand(view_, corners) : NewFreeTransformCommand(view_, corners);
+}
+
+bool TTransformMode::TurnsPhoto() const {
+  return style_->command == kCmdTurnByHand && !layer_ && !selection_.floating && !selection_.mask;
 }
 
 void TTransformMode::End() {
@@ -285,6 +288,8 @@ bool TTransformMode::TakeKey(const platform::KeyEvent& key) {
 }
 
 Meanwhile TTransformMode::AnswerTo(CommandNumber number) const {
+  // A photo that lies on its side needs its page turned, too.
+  if (TurnsPhoto() && (number == kCmdRotateRight || number == kCmdRotateLeft)) return Meanwhile::kEndFirst;
   if (number == kCmdUndo || FindTransformStyle(number) || CornersAfter(number, box_->Corners()))
     return Meanwhile::kTake;
   return std::ranges::count(kGreyedWhileReshaping, number) != 0 ? Meanwhile::kRefuse : Meanwhile::kEndFirst;

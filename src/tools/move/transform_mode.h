@@ -63,6 +63,8 @@ private:
   void WatchDocument();
   bool IsPieceStillThere() const;
   std::unique_ptr<TImageCommand> NewCommand();
+  // All of it, and not a part or a layer.
+  bool TurnsPhoto() const;
   void Step(const RealQuad& corners);
   bool TakeKey(const platform::KeyEvent& key) override;
   void Take(CommandNumber number) override;

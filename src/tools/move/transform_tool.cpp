@@ -78,7 +78,11 @@ void BeginTransform(TImageView& view, const TransformStyle& style) {
       target->Activate(view);
   }
   TTransformMode* mode = TTransformMode::Running();
-  mode&& & mode->View() == &view ? mode->SetStyle(style) : TTransformMode::Begin(view, style);
+  if (mode && &mode->View() == &view) {
+    mode->SetStyle(style);
+  } else {
+    TTransformMode::Begin(view, style);
+  }
   TTransformMode::Running()->BringHandlesIntoSight();
 }
 
