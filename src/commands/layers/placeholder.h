@@ -4,6 +4,7 @@
 
 #include "commands/base/image_command.h"
 #include "core/geometry.h"
+#include "core/signal.h"
 
 class TLayer;
 
@@ -21,6 +22,13 @@ std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument
                                                             Oversize oversize = Oversize::kCoversPlace);
 
 bool HoldsPhoto(const TLayer& place, const TImageDocument& document);
+
+// One of the features' shared objects.
+struct PlaceSignals {
+  // The layer keeps a place for a photo, and has none yet.
+  Signal<TImageView&, int> emptyPlaceClicked;
+};
+
 // The photo in the target layer's place goes to that of `other`, in the size and tilt of that. A photo that
 // was there takes the place that it has left.
 std::unique_ptr<TImageCommand> NewExchangePlacesCommand(CommandNumber number, TImageView& view, int other);

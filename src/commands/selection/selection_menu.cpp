@@ -11,8 +11,8 @@
 #include "commands/selection/selection_commands.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
+#include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
-#include "framework/events/modifier_state.h"
 
 namespace {
 
@@ -88,7 +88,7 @@ CommandState FloatState(const ViewMenuState& state) {
 
 // With Alt it cuts instead of copying, or leaves a copy behind instead of setting down.
 void FloatOrSetDown(const ViewMenuState& state) {
-  const bool withAlt = ModifierState::ReadKeyboard().option;
+  const bool withAlt = Application().AltDownAtCommand();
   if (!state.floatingHasExactTargets) {
     PostEvent(
         NewFloatSelectionCommand(kCmdFloatSelection, state.view, withAlt ? Lifting::kCut : Lifting::kCopy));

@@ -16,7 +16,7 @@ constexpr bool IsResolutionAccepted(Fixed pixelsPerInch) {
   return pixelsPerInch > kFixedOne && pixelsPerInch <= IntToFixed(9999);
 }
 
-// Travels with the document; no output applies it.
+// Copied with the document. No dialog sets it, no file keeps it and no output applies it.
 template <size_t kInks>
 struct BasicTransferRecord {
   bool overridesPrinter = false;

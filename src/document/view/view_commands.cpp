@@ -8,6 +8,7 @@
 #include "document/view/image_view.h"
 #include "document/view/image_window.h"
 #include "document/view/photo_commands.h"
+#include "document/view/top_bar.h"
 #include "document/view/window_preferences.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/window_list.h"

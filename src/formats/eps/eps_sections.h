@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 
+#include "core/geometry.h"
 #include "document/formats/resource_blocks.h"
 #include "formats/eps/eps_options.h"
 

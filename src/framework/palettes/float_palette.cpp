@@ -9,6 +9,7 @@
 #include "framework/palettes/palette_panel.h"
 #include "framework/palettes/palette_title.h"
 #include "framework/windows/window_list.h"
+#include "graphics/ports/port_state.h"
 #include "platform/look.h"
 
 namespace {

@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr int16_t kLongestFade = 9999;
-constexpr int16_t kFirstFade = 40;
+constexpr int kLongestFade = 9999;
+constexpr int kFirstFade = 40;
 // A pressure of 100 % lets a quarter of the paint flow with each dab.
 constexpr int kFlowDivisor = 4;
 constexpr int kNoBrushPicked = -1;
@@ -110,8 +110,8 @@ DabSettings TBrushTool::GetDabSettings() const {
                        .color = owner.stylus.color && PaintsColor(),
                        .limit = pressureCounts && !flows,
                        .flow = pressureCounts && flows},
-          .fadeSteps = std::abs(owner.fade),
-          .fadeTarget = owner.fade < 0 && PaintsColor() ? FadeTarget::kBackground : FadeTarget::kNothing};
+          .fadeSteps = owner.fadeSteps,
+          .fadeTarget = PaintsColor() ? owner.fadeTarget : FadeTarget::kNothing};
 }
 
 void TBrushTool::BindOptions(Form& form) {
@@ -122,20 +122,17 @@ void TBrushTool::BindOptions(Form& form) {
 }
 
 void TBrushTool::BindFade(Form& form) {
-  const auto set = [this](int steps, bool toBackground) {
-    fade = static_cast<int16_t>(toBackground ? -steps : steps);
+  const auto fades = [this] { return fadeSteps != 0 && GetBrushIndex(); };
+  const auto switchFade = [this](bool isOn) {
+    fadeSteps = isOn ? kFirstFade : 0;
+    fadeTarget = FadeTarget::kNothing;
   };
-  const auto fades = [this] { return fade != 0 && GetBrushIndex(); };
-  form.Check("fbox"_code, {fades, [=](bool isOn) { set(isOn ? kFirstFade : 0, false); }}).EnabledIf([this] {
-    return GetBrushIndex().has_value();
-  });
-  const Bound<int32_t> steps = {[this] { return fade != 0 ? std::abs(fade) : kFirstFade; },
-                                [=, this](int32_t count) { set(count, fade < 0); }};
+  form.Check("fbox"_code, {fades, switchFade}).EnabledIf([this] { return GetBrushIndex().has_value(); });
+  const Bound<int32_t> steps = {[this] { return fadeSteps != 0 ? fadeSteps : kFirstFade; },
+                                [this](int32_t count) { fadeSteps = count; }};
   form.Number("dist"_code, steps, {.range = {1, kLongestFade}}).EnabledIf(fades);
   if (!PaintsColor()) return;
-  form.Choice("fpop"_code,
-              {[this] { return int{fade < 0}; }, [=, this](int at) { set(std::abs(fade), at == 1); }})
-      .EnabledIf(fades);
+  form.Choice("fpop"_code, fadeTarget).EnabledIf(fades);
 }
 
 void TBrushTool::BindStylus(Form& form) {
@@ -159,7 +156,8 @@ void TBrushTool::BindStylus(Form& form) {
 
 void TBrushTool::ResetSettings() {
   TBlendingTool::ResetSettings();
-  fade = 0;
+  fadeSteps = 0;
+  fadeTarget = FadeTarget::kNothing;
   stylus = brush_.stylus;
 }
 
@@ -168,7 +166,10 @@ void TBrushTool::ExchangeSettings(FieldExchange& fields) {
   int32_t picked = pickedBrush_.value_or(kNoBrushPicked);
   fields.Long(picked, kNoBrushPicked, std::ssize(kBrushes) - 1);
   if (picked != kNoBrushPicked) pickedBrush_ = picked;
+  int fade = fadeTarget == FadeTarget::kBackground ? -fadeSteps : fadeSteps;
   fields.Short(fade, -kLongestFade, kLongestFade);
+  fadeSteps = std::abs(fade);
+  fadeTarget = fade < 0 ? FadeTarget::kBackground : FadeTarget::kNothing;
   for (bool* flag : {&stylus.size, &stylus.color, &stylus.opacity, &stylus.pressure}) fields.Boolean(*flag);
 }
 

@@ -50,7 +50,8 @@ protected:
   // The outline, or this cursor, or the precise one, as the preferences and Caps Lock say.
   void SetBrushCursor(TImageView& view, LongPoint point, CursorNumber cursor) const;
 
-  int16_t fade = 0;  // in steps; below 0 toward the background colour
+  int fadeSteps = 0;  // 0: strokes never fade
+  FadeTarget fadeTarget = FadeTarget::kNothing;
   StylusFlags stylus;
 
 private:

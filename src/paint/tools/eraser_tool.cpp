@@ -129,7 +129,7 @@ private:
   }
 
   void ExchangeSettings(FieldExchange& fields) override {
-    if (IsBlock()) fade = 0;
+    if (IsBlock()) fadeSteps = 0;
     TBrushTool::ExchangeSettings(fields);
     fields.Boolean(settings_.erasesToSaved);
     fields.Short(settings_.mode, EraserMode::kBrush, EraserMode::kBlock);

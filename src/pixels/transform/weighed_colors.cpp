@@ -1,6 +1,7 @@
 #include "pixels/transform/weighed_colors.h"
 
 #include "foundation/progress/progress.h"
+#include "pixels/flat_buffer.h"
 #include "pixels/masks/mask_arithmetic.h"
 #include "pixels/rows/scratch_plane.h"
 #include "pixels/tile_iterator.h"

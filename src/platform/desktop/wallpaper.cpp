@@ -7,16 +7,13 @@
 
 #include <QByteArray>
 
+#include "platform/desktop/file_address.h"
 #include "platform/desktop/tool_process.h"
 
 namespace platform {
 namespace {
 
 using WallpaperTool = std::function<ToolResult(std::vector<std::string> arguments)>;
-
-std::string MakeFileURL(const std::string& path) {
-  return "file://" + QByteArray::fromStdString(path).toPercentEncoding("/").toStdString();
-}
 
 // As the tool itself writes texts.
 std::string QuoteForSettings(const std::string& text) {
@@ -39,12 +36,12 @@ bool StoreSetting(const std::string& schema, const std::string& key, const std::
 
 bool SetGnomeWallpaper(const std::string& path, const WallpaperTool& run) {
   const std::string schema = "org.gnome.desktop.background";
-  StoreSetting(schema, "picture-uri-dark", MakeFileURL(path), run);  // older versions lack it
-  return StoreSetting(schema, "picture-uri", MakeFileURL(path), run);
+  StoreSetting(schema, "picture-uri-dark", AddressOfFile(path), run);  // older versions lack it
+  return StoreSetting(schema, "picture-uri", AddressOfFile(path), run);
 }
 
 bool SetCinnamonWallpaper(const std::string& path, const WallpaperTool& run) {
-  return StoreSetting("org.cinnamon.desktop.background", "picture-uri", MakeFileURL(path), run);
+  return StoreSetting("org.cinnamon.desktop.background", "picture-uri", AddressOfFile(path), run);
 }
 
 bool SetMateWallpaper(const std::string& path, const WallpaperTool& run) {

@@ -5,6 +5,8 @@
 #include <QByteArray>
 #include <QSysInfo>
 
+#include "platform/desktop/file_address.h"
+
 namespace platform {
 namespace {
 
@@ -36,8 +38,7 @@ OfferedFormat OfferText(std::string text) {
 }
 
 OfferedFormat OfferFile(const std::filesystem::path& file) {
-  const QByteArray path = QByteArray::fromStdString(std::filesystem::absolute(file).native());
-  return OfferBytes(kAddressListType, "file://" + path.toPercentEncoding("/").toStdString() + "\r\n");
+  return OfferBytes(kAddressListType, AddressOfFile(file) + "\r\n");
 }
 
 std::vector<std::filesystem::path> FilesInAddressList(std::string_view list) {

@@ -10,6 +10,7 @@
 #include "framework/dialogs/form.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/alert.h"
+#include "graphics/ports/port.h"
 #include "print/dialogs/page_setup.h"
 #include "print/dialogs/paper_names.h"
 #include "print/dialogs/print_handler.h"

@@ -15,10 +15,8 @@
 #include "product/activities/for_screens.h"
 #include "product/activities/mending.h"
 #include "product/activities/new_pages.h"
+#include "product/activities/screen_saver_activity.h"
 #include "product/activities/shadows.h"
-#include "product/galleries/screen_saver_activity.h"
-#include "product/sources/panorama/panorama_activity.h"
-#include "product/sources/scanning/scan_activity.h"
 
 namespace {
 
@@ -180,10 +178,6 @@ std::vector<ActivityRow> OwnActivities() {
        {kPageStepFirstSlide, kPageStepImproveSlide, kPageStepAddSlide, kPageStepSlideFolder},
        MakeActivity<TQLScreenSaverActivity>,
        kCloseAll},
-
-      // Getting photos
-      TQLScanActivity::Row(),
-      TQLStitcherActivity::Row(),
   };
 }
 

@@ -5,7 +5,7 @@
 #include "product/activities/activity.h"
 
 std::span<const ActivityRow> AllActivities();
-// For a later folder, while it is installed.
+// For a later folder, such as sources/, while it is installed.
 void AddActivities(const std::vector<ActivityRow>& rows);
 
 // The one that this button starts. Null if there is none, or if on one of its steps no button would work.

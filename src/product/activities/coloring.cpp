@@ -15,6 +15,7 @@
 #include "commands/fill/fill_commands.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/preview/filter_command.h"
+#include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
 #include "document/view/image_view.h"
 #include "document/view/view_menu_state.h"

@@ -16,6 +16,7 @@
 #include "commands/fill/fill_dialogs.h"
 #include "commands/fill/pattern.h"
 #include "commands/selection/selection_commands.h"
+#include "document/image/image_document.h"
 #include "document/new_image/new_image.h"
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"

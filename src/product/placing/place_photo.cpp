@@ -17,7 +17,6 @@
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
 #include "framework/windows/alert.h"
-#include "tools/move/quad_tracker.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "codes/app.h"
+#include "codes/product/buttons.h"
 #include "codes/product/galleries.h"
 #include "codes/product/pages.h"
 #include "codes/product/tips.h"

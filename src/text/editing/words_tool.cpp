@@ -18,8 +18,8 @@
 #include "text/editing/words_commands.h"
 #include "text/editing/words_dialog.h"
 #include "text/editing/words_tracker.h"
-#include "tools/base/hit_tests.h"
 #include "tools/base/tool_box.h"
+#include "tools/base/words_hooks.h"
 
 namespace {
 

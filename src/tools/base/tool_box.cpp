@@ -1,6 +1,7 @@
 #include "tools/base/tool_box.h"
 
 #include "core/failure.h"
+#include "document/view/image_view.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/window_list.h"
 

@@ -16,6 +16,7 @@
 #include "shell/status_line.h"
 #include "tools/base/hit_tests.h"
 #include "tools/base/tool_box.h"
+#include "tools/base/words_hooks.h"
 
 namespace {
 

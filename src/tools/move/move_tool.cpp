@@ -11,6 +11,7 @@
 #include "foundation/geometry/subpixel.h"
 #include "tools/base/hit_tests.h"
 #include "tools/base/tool_box.h"
+#include "tools/base/words_hooks.h"
 #include "tools/move/move_tracker.h"
 
 namespace {

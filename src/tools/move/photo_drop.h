@@ -6,6 +6,8 @@
 #include "document/view/image_overlay.h"
 #include "tools/base/mouse_sample.h"
 
+class TImageDocument;
+
 // Set by whoever hands pixels to other programs. It is asked while a drag is over none of our windows, and
 // answers true if it has taken the drag over and seen it to its end.
 std::function<bool(TImageView& source, LongPoint screenPoint)>& DragOutHook();

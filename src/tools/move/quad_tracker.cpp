@@ -11,6 +11,7 @@
 #include "document/view/image_view.h"
 #include "foundation/geometry/subpixel.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/windows/window_list.h"
 #include "graphics/drawing/pictures.h"
 #include "tools/base/tracker.h"

@@ -14,6 +14,7 @@
 #include "graphics/drawing/pictures.h"
 #include "tools/base/hit_tests.h"
 #include "tools/base/tool_box.h"
+#include "tools/base/words_hooks.h"
 #include "tools/move/quad_tracker.h"
 #include "tools/move/transform_mode.h"
 

@@ -16,10 +16,10 @@
 
 #include "core/scope_guard.h"
 #include "platform/event_loop.h"
+#include "platform/frame.h"
 #include "platform/qt/bridge.h"
 #include "platform/qt/input/gate.h"
-#include "platform/qt/input/input_router.h"
-#include "platform/qt/windows/window_peer.h"
+#include "platform/window.h"
 
 namespace platform {
 namespace {
@@ -69,12 +69,6 @@ std::vector<Timer*> runningTimers;
 std::vector<InputFilter*> filters;
 std::vector<QPointer<QWidget>> heldWindows;
 
-bool RunPostedCall() {
-  const std::function<void()> call = postedCalls.Take();
-  if (call) call();
-  return call != nullptr;
-}
-
 void Rest(const std::function<void()>& insideQt) {
   const ScopedValue rest(resting, true);
   insideQt();
@@ -113,21 +107,6 @@ private:
     return next == runningTimers.end() ? nullptr : *next;
   }
 };
-
-void DispatchNextEvent() {
-  if (quitting || RunPostedCall() || qt::RouteNextInput()) return;
-
-  // Painting comes before fetching, so that Qt never shows a window between a change and its painting.
-  const bool painted = qt::WindowPeer::PaintAll();
-  Rest(qt::FetchEvents);
-  if (painted || HasWork()) return;
-  if (pauseHook && pauseHook(qt::Pause::kIdle)) return;
-  if (!Timers::TickOne()) Rest([] { qt::WaitForEvents(Timers::TimeToNext()); });
-}
-
-void RunUntil(const std::function<bool()>& done) {
-  while (!quitting && !done()) DispatchNextEvent();
-}
 
 void Quit() {
   quitting = true;
@@ -204,6 +183,19 @@ void StopLoop() {
   quitting = false;
 }
 
+bool RunPostedCall() {
+  const std::function<void()> call = postedCalls.Take();
+  if (call) call();
+  return call != nullptr;
+}
+
+void GiveTurnToQt(bool mayRest) {
+  Rest(FetchEvents);
+  if (!mayRest || HasWork()) return;
+  if (pauseHook && pauseHook(Pause::kIdle)) return;
+  if (!Timers::TickOne()) Rest([] { WaitForEvents(Timers::TimeToNext()); });
+}
+
 void HoldDrawing(QWidget& topLevel) {
   topLevel.setUpdatesEnabled(false);
   heldWindows.emplace_back(&topLevel);
@@ -261,6 +253,12 @@ bool IsTimerDueBy(std::chrono::steady_clock::time_point time) {
 void PostNotice(QObject* sender, std::function<void()> notice) {
   Post([alive = QPointer<QObject>(sender), notice = std::move(notice)] {
     if (alive) notice();
+  });
+}
+
+void PostToFrame(std::function<void(Frame&)> notice) {
+  Post([frame = TWeakRef<Frame>(Frame::Current()), notice = std::move(notice)] {
+    if (frame) notice(*frame);
   });
 }
 

@@ -12,6 +12,11 @@ namespace platform::qt {
 void StartLoop();
 void StopLoop();
 
+// For the loop's own rounds, which dispatch.cpp puts in order. Answers whether there was one.
+bool RunPostedCall();
+// Then, if nobody has anything to do, timers have theirs, or all rest until something happens.
+void GiveTurnToQt(bool mayRest);
+
 // Keeps a desktop window that was just resized off the screen until the program has had its turn to lay it
 // out and paint it, or polls.
 void HoldDrawing(QWidget& topLevel);

@@ -12,6 +12,7 @@
 #include <QWindow>
 
 #include "platform/desktop.h"
+#include "platform/qt/bridge.h"
 #include "platform/qt/input/loop.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/style/house_style.h"
@@ -197,12 +198,6 @@ void FramePeer::NoteProgramActivation() {
   PostToFrame([](Frame& frame) {
     const bool active = IsProgramActive();
     if (std::exchange(frame.Peer().toldActive_, active) != active) frame.OnProgramActivate(active);
-  });
-}
-
-void PostToFrame(std::function<void(Frame&)> notice) {
-  Post([frame = TWeakRef<Frame>(Frame::Current()), notice = std::move(notice)] {
-    if (frame) notice(*frame);
   });
 }
 

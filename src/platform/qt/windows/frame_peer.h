@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -68,8 +67,5 @@ private:
   bool restoring_ = false;
   bool toldActive_ = false;
 };
-
-// PostNotice for the Frame; it is dropped if there is none.
-void PostToFrame(std::function<void(Frame&)> notice);
 
 }  // namespace platform::qt

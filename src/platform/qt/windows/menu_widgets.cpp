@@ -11,11 +11,11 @@
 #include "platform/desktop.h"
 #include "platform/event_loop.h"
 #include "platform/frame.h"
+#include "platform/qt/bridge.h"
 #include "platform/qt/input/gate.h"
 #include "platform/qt/input/keys.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/qt_text.h"
-#include "platform/qt/windows/frame_peer.h"
 
 namespace platform {
 namespace {

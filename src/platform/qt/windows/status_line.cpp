@@ -6,10 +6,10 @@
 #include <QPainter>
 
 #include "platform/frame.h"
+#include "platform/qt/bridge.h"
 #include "platform/qt/qt_font.h"
 #include "platform/qt/qt_geometry.h"
 #include "platform/qt/style/house_style.h"
-#include "platform/qt/windows/frame_peer.h"
 
 namespace platform::qt {
 namespace {

@@ -1,4 +1,4 @@
-#include "product/galleries/screen_saver_activity.h"
+#include "product/activities/screen_saver_activity.h"
 
 #include <algorithm>
 

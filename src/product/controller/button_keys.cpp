@@ -1,4 +1,4 @@
-#include "product/controls/button_keys.h"
+#include "product/controller/button_keys.h"
 
 #include <algorithm>
 
