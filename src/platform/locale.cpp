@@ -1,9 +1,12 @@
 #include "platform/locale.h"
 
 #include <algorithm>
+#include <utility>
 
 #include <QDateTime>
 #include <QLocale>
+
+#include "platform/qt/qt_text.h"
 
 namespace platform {
 namespace {
@@ -40,6 +43,23 @@ std::string DateText(std::filesystem::file_time_type time) {
   return QLocale::system()
       .toString(QDateTime::fromMSecsSinceEpoch(milliseconds), QStringLiteral("d MMM yyyy"))
       .toStdString();
+}
+
+std::string SortKey(std::string_view name) {
+  constexpr qsizetype kDigits = 20;
+  const QString text = ToQString(name).normalized(QString::NormalizationForm_KD).toCaseFolded();
+  QString key;
+  QString number;
+  for (const QChar character : text + QChar()) {
+    if (character.isDigit()) {
+      number += character;
+      continue;
+    }
+    if (!number.isEmpty()) key += std::exchange(number, {}).rightJustified(kDigits, '0');
+    // The dot comes first, so that a name stands before those that only add to it.
+    if (!character.isMark()) key += character == '.' ? QChar() : character;
+  }
+  return key.toStdString();
 }
 
 bool IsMetricMeasure() {

@@ -19,6 +19,8 @@ NumberSeparators GetNumberSeparators();
 std::string WithPlainDigits(std::string_view number);
 // The day, as "12 Jun 2024".
 std::string DateText(std::filesystem::file_time_type time);
+// Names are in the order that people expect by it: without case and accents, and 2 before 10.
+std::string SortKey(std::string_view name);
 // Centimetres rather than inches.
 bool IsMetricMeasure();
 

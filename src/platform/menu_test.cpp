@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include <QAccessible>
+#include <QApplication>
+#include <QWidget>
+
 #include "platform/controls/text_fields.h"
 #include "platform/desktop.h"
 #include "platform/look.h"
@@ -64,7 +68,7 @@ TEST_F(MenuTest, ItemsAreChosenByMouseKeyboardAndShortcut) {
 TEST_F(MenuTest, MenusAreRefreshedBeforeTheyOpenAndBeforeAShortcut) {
   frame.AddShortcut({Key::kF5}, 2);
   frame.onRefresh = [&] { edit.items[0].text = "&Copy photo"; };
-  script.ChooseMenu({"Edit"}).ExpectText("Copy photo\tCtrl+C").Press(Key::kEscape).Run();
+  script.ChooseMenu({"Edit"}).ExpectText("Copy photo").Press(Key::kEscape).Run();
 
   frame.onRefresh = [&] { edit.items[2].enabled = edit.items[3].enabled = false; };
   script.Press(KeyFor('T'), kControl).Press(Key::kF5).Press(KeyFor('+'), kControl).Run();
@@ -73,9 +77,20 @@ TEST_F(MenuTest, MenusAreRefreshedBeforeTheyOpenAndBeforeAShortcut) {
   EXPECT_THAT(log, ElementsAre("command 1"));
 }
 
+TEST_F(MenuTest, AScreenReaderHearsAnItemWithoutItsKey) {
+  script.ChooseMenu({"Edit"})
+      .Do([] {
+        const auto* menu = QAccessible::queryAccessibleInterface(QApplication::activePopupWidget());
+        EXPECT_EQ(menu->child(0)->text(QAccessible::Name), "Copy");
+        EXPECT_EQ(menu->child(0)->text(QAccessible::Accelerator), "Ctrl+C");
+      })
+      .Press(Key::kEscape)
+      .Run();
+}
+
 TEST_F(MenuTest, AVeryLongItemLosesItsMiddleButNotItsMnemonic) {
   edit.items[0].text = "&1 " + std::string(250, 'w') + " && Ann.jpg";
-  script.ChooseMenu({"Edit"}).ExpectText("w…w").ExpectText("w & Ann.jpg\tCtrl+C").Type("1").Run();
+  script.ChooseMenu({"Edit"}).ExpectText("w…w").ExpectText("w & Ann.jpg").Type("1").Run();
   EXPECT_THAT(log, ElementsAre("command 1"));
 }
 

@@ -9,6 +9,7 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QWindow>
 
 #include "platform/controls/buttons.h"
 #include "platform/controls/label.h"
@@ -183,6 +184,28 @@ TEST_F(Controls, WhatAnInputMethodSendsToAFieldKeepsItsOrder) {
   Script().Do([&] { send("한", Qt::Key_Space, " "); }).Do([&] { send("글", Qt::Key_Return, "\r"); }).Run();
   EXPECT_EQ(field.Text(), "한 글");
   EXPECT_THAT(notices, ElementsAre("OK"));
+}
+
+// As when it is typed while its dialog is still opening.
+TEST_F(Controls, AnAccentWhoseFieldCameLaterIsPutOnItsLetter) {
+  TextField field;
+  Add(field);
+  field.TakeFocus();
+  const auto press = [](int key, const QString& text) {
+    QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
+    QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &event);
+  };
+  Script()
+      .Do([&] {
+        press(Qt::Key_Dead_Circumflex, "");
+        press(Qt::Key_Shift, "");
+        press(Qt::Key_E, "E");
+        press(Qt::Key_T, "t");
+        press(Qt::Key_Dead_Acute, "");
+        press(Qt::Key_T, "t");
+      })
+      .Run();
+  EXPECT_EQ(field.Text(), "Êtt");
 }
 
 TEST_F(Controls, AFieldMayRefuseEverythingButCancel) {

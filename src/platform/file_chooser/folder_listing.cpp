@@ -2,35 +2,18 @@
 
 #include <algorithm>
 #include <chrono>
+#include <string>
 #include <system_error>
 #include <tuple>
 #include <utility>
 
 #include "core/run_detached.h"
-#include "platform/qt/qt_text.h"
+#include "platform/locale.h"
 
 namespace platform {
 namespace {
 
 namespace fs = std::filesystem;
-
-// Without case and accents, and with all numbers equally long.
-QString SortKey(const fs::path& name) {
-  constexpr qsizetype kDigits = 20;
-  const QString text = ToQString(name.native()).normalized(QString::NormalizationForm_KD).toCaseFolded();
-  QString key;
-  QString number;
-  for (const QChar character : text + QChar()) {
-    if (character.isDigit()) {
-      number += character;
-      continue;
-    }
-    if (!number.isEmpty()) key += std::exchange(number, {}).rightJustified(kDigits, '0');
-    // The dot comes first, so that a name stands before those that only add to it.
-    if (!character.isMark()) key += character == '.' ? QChar() : character;
-  }
-  return key;
-}
 
 // The folder tells most of this by itself. A link that does not answer in time is taken for a folder: it may
 // lead to a computer that is off.
@@ -51,7 +34,7 @@ fs::file_type TypeOf(const fs::directory_entry& entry) {
 }  // namespace
 
 FolderListing ListFolderForChooser(const fs::path& folder, FolderOrder order) {
-  std::vector<std::tuple<bool, fs::file_time_type::duration, QString, fs::path>> found;
+  std::vector<std::tuple<bool, fs::file_time_type::duration, std::string, fs::path>> found;
   std::error_code error;
   for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
     const fs::path name = entry->path().filename();
@@ -63,7 +46,7 @@ FolderListing ListFolderForChooser(const fs::path& folder, FolderOrder order) {
     std::error_code ignored;
     if (isFile && order == FolderOrder::kNewestFirst)
       age = -entry->last_write_time(ignored).time_since_epoch();
-    found.emplace_back(isFile, age, SortKey(name), name);
+    found.emplace_back(isFile, age, SortKey(name.native()), name);
   }
   if (error && found.empty()) return std::nullopt;
 

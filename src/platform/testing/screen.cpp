@@ -40,7 +40,8 @@ QStringList TextsOf(const QWidget& widget) {
   if (const auto* dropDown = qobject_cast<const QComboBox*>(&widget)) return {dropDown->currentText()};
 
   QStringList texts = widget.accessibleName().split('\n');
-  for (const QAction* item : widget.actions()) texts << WithoutMnemonic(item->text());
+  for (const QAction* item : widget.actions())
+    texts << WithoutMnemonic(item->text()) << item->shortcut().toString();
   if (const auto* list = qobject_cast<const QAbstractItemView*>(&widget)) {
     for (int row = 0; row < list->model()->rowCount(list->rootIndex()); ++row) {
       texts << list->model()->index(row, 0, list->rootIndex()).data().toString();

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <map>
 #include <sstream>
+#include <utility>
 
 #include "codes/foundation.h"
 #include "core/failure.h"
@@ -11,6 +12,7 @@
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"
 #include "foundation/text/text.h"
+#include "platform/locale.h"
 #include "product/galleries/gallery_places.h"
 
 namespace {
@@ -60,7 +62,8 @@ std::vector<std::string> GalleryFolder::ListGalleryNames() const {
     const std::string name = UnescapeGalleryText(file.stem().native());
     if (file == FileOf(name) && FileExistsAsFile(file)) names.push_back(name);
   }
-  std::ranges::stable_sort(names, [](auto& a, auto& b) { return CompareIgnoringCase(a, b) < 0; });
+  std::ranges::sort(names, {},
+                    [](const std::string& name) { return std::pair(platform::SortKey(name), name); });
   return names;
 }
 

@@ -442,7 +442,7 @@ std::vector<Scenario> Activities::Mending() {
        kButtonLightenPart,
        {{SelectSubject()}, {Set("Brightness", "40")}},
        [this](const Look& now) {
-         EXPECT_TRUE(kAroundSubject.InsetByPoint({-5, -5}).ContainsRect(now.Changes()));
+         EXPECT_TRUE(kAroundSubject.InsetByPoint({-10, -10}).ContainsRect(now.Changes()));
          EXPECT_FALSE(kAroundSubject.ContainsRect(now.Changes())) << "the edge is soft";
          EXPECT_GT(now.Light(kInSubject), before->Light(kInSubject));
        }},

@@ -118,7 +118,8 @@ protected:
       case kButtonSaveAsJpeg: Save(script, ".jpg"); break;
       case kButtonSaveAsPdf: Save(script, ".pdf"); break;
       case kButtonAttach:
-        script.Click("OK").WaitUntil([this] { return fs::remove(home.Path() / "mailer.log"); }, "the mail");
+        script.Click("Open It").WaitUntil([this] { return fs::remove(home.Path() / "mailer.log"); },
+                                          "the mail");
         break;
       case kButtonNewPage:
         script.ExpectText("Resolution").Press(platform::KeyFor('r'), kAlt).Type("20\n");

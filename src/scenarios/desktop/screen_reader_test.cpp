@@ -36,6 +36,7 @@ TEST_F(ScreenReaderTest, OpensLightensAndSavesAPhotoByWhatTheScreenTells) {
                  " set slider Brightness 50 press 'push button' OK press 'radio button' 'Print & share'"
                  " press 'push button' Save write text Name " +
                  Quoted(light) + " press 'push button' Save");
+  ASSERT_FALSE(HasFailure()) << said;
   EXPECT_THAT(said, testing::HasSubstr("slider “Brightness” in “Brightness and Contrast”\n"));
 
   WaitFor([&] { return std::filesystem::exists(light) && !Photo().NeedsSaving(); });

@@ -235,13 +235,13 @@ TEST_F(GalleryTest, SavingAddsThePhotoAtOnceAndProposesItWhileTheGalleryIsOpen) 
   EXPECT_THAT(NamesIn("My photos"), ElementsAre("Sea"));
 }
 
-TEST_F(GalleryTest, KeepsAnyNameAndAnyPath) {
+TEST_F(GalleryTest, KeepsAnyNameAndAnyPathInTheUsualOrder) {
   Start();
   const std::vector<ThumbEntry> photos = {{"/a\tb\nc%41/caf\xE9.jpg", "100%\tsure"}, {"/b.jpg", "Å"}};
-  const std::vector<std::string> names = {"%2F", ".", "../up", "a.gal", "Été"};
+  const std::vector<std::string> names = {".", "../up", "%2F", "a.gal", "ägypten", "Zoo 9", "Zoo 10"};
   for (const std::string& name : names) UserGalleries().AddPhotos(name, photos);
   UserGalleries().AddPhotos(".", photos);
-  EXPECT_THAT(UserGalleries().ListGalleryNames(), testing::UnorderedElementsAreArray(names));
+  EXPECT_THAT(UserGalleries().ListGalleryNames(), testing::ElementsAreArray(names));
   for (const std::string& name : names) EXPECT_EQ(UserGalleries().ListPhotos(name), photos);
 }
 

@@ -3,7 +3,8 @@
 
   press ROLE NAME | set ROLE NAME NUMBER | write ROLE NAME TEXT     any number of them, one after the other
 
-Each waits until the screen shows an enabled control of that role and name, and looks into the newest window first.
+Each waits until the screen shows an enabled control of that role and name. While a dialog is open, only that is looked at:
+it keeps the other windows from the user.
 """
 import sys
 import time
@@ -17,23 +18,33 @@ PATIENCE = 60
 NEEDED = Atspi.StateType.SHOWING, Atspi.StateType.ENABLED
 
 
-def controls(node):
-    # A dialog comes after the windows that it keeps from the user.
-    for index in reversed(range(node.get_child_count())):
-        child = node.get_child_at_index(index)
-        if child:
-            yield child
-            yield from controls(child)
+def children(node):
+    found = [node.get_child_at_index(index) for index in range(node.get_child_count())]
+    return [child for child in found if child]
+
+
+def windows_in_reach():
+    windows = [window for program in children(Atspi.get_desktop(0)) for window in children(program)]
+    dialogs = [window for window in windows if window.get_role_name() == "dialog" and is_usable(window)]
+    return dialogs[-1:] or windows
+
+
+def is_usable(control):
+    return all(control.get_state_set().contains(state) for state in NEEDED)
+
+
+def parts(node):
+    for child in children(node):
+        yield child
+        yield from parts(child)
 
 
 def find(role, name):
     end = time.monotonic() + PATIENCE
     while time.monotonic() < end:
         try:
-            for control in controls(Atspi.get_desktop(0)):
-                if (control.get_role_name(), control.get_name()) != (role, name):
-                    continue
-                if all(control.get_state_set().contains(state) for state in NEEDED):
+            for control in (part for window in windows_in_reach() for part in parts(window)):
+                if (control.get_role_name(), control.get_name()) == (role, name) and is_usable(control):
                     return control
         except GLib.Error:
             pass  # it went while we looked

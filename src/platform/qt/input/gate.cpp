@@ -1,6 +1,7 @@
 #include "platform/qt/input/gate.h"
 
 #include <algorithm>
+#include <utility>
 
 #include <QApplication>
 #include <QInputMethod>
@@ -47,9 +48,13 @@ LongPoint PixelOf(QPointF point) {
   return FromQt(point.toPoint());
 }
 
-std::string TypedText(const QKeyEvent& event) {
-  const QString text = event.text();
+std::string TypedText(const QString& text) {
   return text.isEmpty() || text.front().category() == QChar::Other_Control ? "" : text.toStdString();
+}
+
+QKeyEvent Retyped(const QKeyEvent& event, int key, const QString& text) {
+  return QKeyEvent(event.type(), key, event.modifiers(), event.nativeScanCode(), event.nativeVirtualKey(),
+                   event.nativeModifiers(), text, event.isAutoRepeat());
 }
 
 // A caption is reached by its letter, whatever script is typed. A menu looks for that in the text; a field
@@ -57,8 +62,7 @@ std::string TypedText(const QKeyEvent& event) {
 QKeyEvent ForCaptions(const QKeyEvent& event, bool isMenuOpen) {
   const int key = LatinQtKey(event.key(), event.nativeScanCode());
   const QString letter = key == event.key() ? event.text() : QString(QChar(key));
-  return QKeyEvent(event.type(), key, event.modifiers(), event.nativeScanCode(), event.nativeVirtualKey(),
-                   event.nativeModifiers(), isMenuOpen ? letter : QString(), event.isAutoRepeat());
+  return Retyped(event, key, isMenuOpen ? letter : QString());
 }
 
 bool IsKeyRepeat(const HeldInput& input) {
@@ -152,6 +156,7 @@ bool Gate::Catch(QWindow& window, QEvent& event) {
 void Gate::CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action) {
   pointer_ = PixelOf(event.globalPosition());
   rememberedButtons_ &= event.buttons();
+  if (action == MouseEvent::Action::kDown) deadKey_ = 0;
   topLevelWithPointer_ = QWidget::find(window.winId());
   modifiers_ = ModifiersFromQt(event.modifiers());
   pen_ = tabletReading_ && tabletReading_->timestamp == event.timestamp() ? tabletReading_->pen : Pen{};
@@ -197,6 +202,12 @@ void Gate::CatchWheel(QWindow& window, const QWheelEvent& event) {
        event.clone());
 }
 
+// A field joins an accent with its letter by itself. While its dialog is still opening, nobody else does.
+QString Gate::JoinAccent(const QKeyEvent& press) {
+  if (IsDeadKey(press.key())) deadKey_ = press.key();
+  return press.text().isEmpty() ? QString() : WithAccent(press.text(), std::exchange(deadKey_, 0));
+}
+
 void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
   using enum KeyEvent::Action;
   const bool isPress = event.type() == QEvent::KeyPress;
@@ -224,15 +235,16 @@ void Gate::CatchKey(QWindow& window, const QKeyEvent& event) {
   // A key that is held during slow work must not go on working long after it is let go.
   if (event.isAutoRepeat() && std::ranges::any_of(waiting_, IsKeyRepeat)) return;
 
+  const QString text = isPress ? JoinAccent(event) : event.text();
   const KeyEvent::Action pressAction = event.isAutoRepeat() ? kRepeat : kDown;
   Hold(window,
        KeyEvent{.action = isPress ? pressAction : kUp,
                 .key = key,
-                .text = hasAlt ? "" : TypedText(event),
+                .text = hasAlt ? "" : TypedText(text),
                 .modifiers = modifiers_,
                 .screenPoint = pointer_,
                 .when = TimeOf(event)},
-       event.clone());
+       new QKeyEvent(Retyped(event, event.key(), text)));
 }
 
 void Gate::Hold(QWindow& window, InputEvent event, QEvent* original) {

@@ -77,6 +77,7 @@ private:
   void CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action);
   void CatchWheel(QWindow& window, const QWheelEvent& event);
   void CatchKey(QWindow& window, const QKeyEvent& event);
+  QString JoinAccent(const QKeyEvent& press);
   void NoteTablet(const QTabletEvent& event);
   void MarkDoubleClick();
   void Hold(QWindow& window, InputEvent event, QEvent* original);
@@ -95,6 +96,7 @@ private:
   QPointer<QWidget> topLevelWithPointer_;
   Modifiers modifiers_;
   bool capsLock_ = false;
+  int deadKey_ = 0;                   // the accent that waits for its letter
   std::map<uint32_t, Key> keysDown_;  // by scan code, for a key may change its meaning while it is down
   std::optional<std::chrono::milliseconds> clockOffset_;  // from the desktop's time stamps to our clock
   Ticks newestTime_ = 0;

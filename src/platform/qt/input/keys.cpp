@@ -1,5 +1,6 @@
 #include "platform/qt/input/keys.h"
 
+#include <iterator>
 #include <string_view>
 #include <utility>
 
@@ -41,6 +42,10 @@ constexpr std::pair<MouseButton, Qt::MouseButton> kButtons[] = {
 constexpr std::pair<uint32_t, std::string_view> kLetterRows[] = {
     {24, "QWERTYUIOP"}, {38, "ASDFGHJKL"}, {52, "ZXCVBNM"}};
 
+// The accents of the dead keys, from the grave one on in Qt's order.
+constexpr char16_t kAccents[] = {0x300, 0x301, 0x302, 0x303, 0x304, 0x306, 0x307,
+                                 0x308, 0x30A, 0x30B, 0x30C, 0x327, 0x328};
+
 // From a function key's number in Qt to ours.
 constexpr int kFunctionKeyOffset = static_cast<int>(Key::kF1) - Qt::Key_F1;
 
@@ -72,6 +77,17 @@ int LatinQtKey(int qtKey, uint32_t scanCode) {
     if (scanCode >= first && scanCode - first < letters.size()) return letters[scanCode - first];
   }
   return qtKey;
+}
+
+bool IsDeadKey(int qtKey) {
+  return qtKey >= Qt::Key_Dead_Grave && qtKey - Qt::Key_Dead_Grave < std::ssize(kAccents);
+}
+
+QString WithAccent(const QString& letter, int deadQtKey) {
+  if (!IsDeadKey(deadQtKey)) return letter;
+  const QChar accent(kAccents[deadQtKey - Qt::Key_Dead_Grave]);
+  const QString accented = (letter + accent).normalized(QString::NormalizationForm_C);
+  return accented.size() == 1 ? accented : letter;
 }
 
 Modifiers ModifiersFromQt(Qt::KeyboardModifiers modifiers) {

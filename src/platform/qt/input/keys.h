@@ -1,6 +1,6 @@
 #pragma once
 
-#include <Qt>
+#include <QString>
 
 #include "platform/input.h"
 
@@ -11,6 +11,10 @@ Key KeyFromQt(int qtKey);
 int ToQtKey(Key key);
 // Captions mark Latin letters. On a keyboard for another script they are where a Latin one has them.
 int LatinQtKey(int qtKey, uint32_t scanCode);
+// It types nothing, but puts its accent on the letter that follows.
+bool IsDeadKey(int qtKey);
+// The letter alone, if there is none with that accent.
+QString WithAccent(const QString& letter, int deadQtKey);
 
 Modifiers ModifiersFromQt(Qt::KeyboardModifiers modifiers);
 Qt::KeyboardModifiers ToQtModifiers(Modifiers modifiers);

@@ -88,7 +88,8 @@ public:
     state.invisible = !content_.isVisible();
     state.selectable = kind == QAccessible::ListItem || kind == QAccessible::PageTab;
     state.selected = part.checked && state.selectable;
-    state.disabled = !part.enabled && !state.selected;  // the chosen tab only has nothing more to do
+    // The chosen tab only has nothing more to do, and a title never had.
+    state.disabled = !part.enabled && !state.selected && kind != QAccessible::StaticText;
     state.checked = part.checked && !state.selectable;
     state.checkable = state.checked || kind == QAccessible::CheckBox || kind == QAccessible::RadioButton;
     return state;

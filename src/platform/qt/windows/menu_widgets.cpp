@@ -46,6 +46,12 @@ bool HasItems(const Menu& menu) {
 
 void Fill(QMenu& widget, const Menu& menu, const ChoiceSink& onChoice);
 
+QKeySequence ToQtKeys(Shortcut shortcut) {
+  if (shortcut.key == Key::kNone) return {};
+  const QKeyCombination keys(qt::ToQtModifiers(shortcut.modifiers), Qt::Key(qt::ToQtKey(shortcut.key)));
+  return QKeySequence(keys);
+}
+
 QAction* AddItem(QMenu& widget, const MenuItem& item, const ChoiceSink& onChoice) {
   const QString text = widget.fontMetrics().elidedText(ToQString(item.text), Qt::ElideMiddle, kWidestItemText,
                                                        Qt::TextShowMnemonic);
@@ -54,8 +60,10 @@ QAction* AddItem(QMenu& widget, const MenuItem& item, const ChoiceSink& onChoice
     Fill(*submenu, *item.submenu, onChoice);
     return submenu->menuAction();
   }
-  const std::string shortcut = ShortcutText(item.shortcut);
-  QAction* action = widget.addAction(shortcut.empty() ? text : text + '\t' + ToQString(shortcut));
+  QAction* action = widget.addAction(text);
+  action->setShortcut(ToQtKeys(item.shortcut));
+  action->setShortcutVisibleInContextMenu(true);
+  action->setShortcutContext(Qt::WidgetShortcut);  // only shown: our own table finds it
   action->setCheckable(item.checked);
   action->setChecked(item.checked);
   return action;
@@ -113,9 +121,7 @@ bool IsSymbol(Key key) {
 }  // namespace
 
 std::string ShortcutText(Shortcut shortcut) {
-  if (shortcut.key == Key::kNone) return {};
-  const QKeyCombination keys(qt::ToQtModifiers(shortcut.modifiers), Qt::Key(qt::ToQtKey(shortcut.key)));
-  return QKeySequence(keys).toString(QKeySequence::PortableText).toStdString();
+  return ToQtKeys(shortcut).toString(QKeySequence::PortableText).toStdString();
 }
 
 std::optional<MenuChoice> PopUpMenu(const Menu& menu, const LongRect& anchor) {
