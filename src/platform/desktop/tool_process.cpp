@@ -86,6 +86,10 @@ void ToolProcess::Kill() {
   exitCode_ = kToolDidNotRun;
 }
 
+void ToolProcess::LetGo() {
+  exitCode_ = kToolDidNotRun;
+}
+
 ToolResult RunTool(ToolRequest request, std::chrono::milliseconds timeLimit,
                    const std::function<void()>& meanwhile) {
   const auto end = ToolClock::now() + timeLimit;

@@ -42,6 +42,8 @@ public:
   std::optional<int> ExitCode();
   // With all that it has started.
   void Kill();
+  // It outlives this object, and must end by itself.
+  void LetGo();
 
 private:
   int process_ = 0;

@@ -39,6 +39,8 @@ public:
     return channels;
   }
 
+  bool Enlarges() const { return to_.Height() > from_.Height() || to_.Width() > from_.Width(); }
+
   RealPoint Scaled(RealPoint at) const {
     return {(at.v - from_.top) * to_.Height() / from_.Height(),
             (at.h - from_.left) * to_.Width() / from_.Width()};
@@ -70,9 +72,10 @@ bool DrawArtwork(const TLayer& source, TLayer& print, const LongRect& scaledBoun
   return hooks.hasArtwork(source) && !Protect([&] { hooks.drawArtwork(source, print, scaledBounds, mode); });
 }
 
-// From the pixels that it had before it was made smaller. Answers whether it has such, and shows here.
+// From the pixels that it had before it was made smaller. Answers whether it has such, and shows here. A
+// preview has no use for them.
 bool DrawSource(const TLayer& source, TLayer& print, const Resampler& resample, ImageMode mode) {
-  if (!source.alternate.source) return false;
+  if (!source.alternate.source || !resample.Enlarges()) return false;
   LayerSource scaled = *source.alternate.source;
   for (RealPoint& corner : scaled.corners) corner = resample.Scaled(corner);
   if (IsQuadTooLarge(scaled.corners)) return false;

@@ -19,7 +19,8 @@ std::unique_ptr<TImageDocument> CopyForPrinting(const TImageDocument& document);
 
 // Without channels yet, with the source's settings, and in a mode that can be resampled.
 std::unique_ptr<TImageDocument> MakePrintDocumentLike(const TImageDocument& source, LongPoint size);
-// Fills all of `print` with that rectangle of the source. Artwork is drawn afresh, all else is resampled.
+// Fills all of `print` with that rectangle of the source. Artwork is drawn afresh, and photos beside it come
+// from the pixels of their files where those show more; all else is resampled.
 void FlattenAtResolution(const TImageDocument& source, const LongRect& sourceRect, TImageDocument& print,
                          const PrintPoll& poll);
 

@@ -255,10 +255,12 @@ TEST_F(LetteringTest, WordsFloatOnALayerOfTheirOwnWhichIsUsedAgain) {
   EXPECT_EQ(ColorAt(kOnStem), kWhite);
   EXPECT_EQ(ColorAt(kOnStem + LongPoint{0, 100}), kRed);
 
+  const LayerRef layer = image.GetLayerRef(1);
+  layer->TrimToContent();  // as when it is moved
   Photo().ImageData()->SetTargetLayer(0);
   ExpectUndoAndRedo("Painted Lettering", script.Click(InPhoto(kPoint)).Click("Paint"));
   EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
-  EXPECT_EQ(Photo().ImageData()->GetLayerChannelRef(1, kTransparencySlot)->GetPixel(kOnStem), 255);
+  EXPECT_EQ(layer->GetFullPixels().channels[kTransparencySlot]->GetPixel(kOnStem), 255);
 }
 
 TEST_F(LetteringTest, TheMenuItemDeselectsAndHandsOverToTheMoveToolAndTheStyleIsKept) {

@@ -215,12 +215,16 @@ TEST_F(Scanning, AScannerMayReadAWholePageInSilence) {
 
 TEST_F(Scanning, EscapeEndsAScanThatHangsAndStopsTheScanner) {
   ChooseScanner("Fake that hangs");
-  // Before it has started there is nothing to stop.
-  const ScopedValue escape(GetServices().isCancelRequested, [&, usual = GetServices().isCancelRequested] {
-    return std::filesystem::exists(home.Path() / "hanging") && usual();
-  });
-  Play(BeginScan(Script()).Click("Scan").PressDuringWork(Key::kEscape));
+  {
+    // Before it has started there is nothing to stop.
+    const ScopedValue escape(GetServices().isCancelRequested, [&, usual = GetServices().isCancelRequested] {
+      return std::filesystem::exists(home.Path() / "hanging") && usual();
+    });
+    Play(BeginScan(Script()).Click("Scan").PressDuringWork(Key::kEscape));
+  }
   EXPECT_EQ(CountPhotos(), 0);
+  End();
+  Start();
   Play(Script().WaitUntil([&] { return std::filesystem::exists(home.Path() / "cancelled"); },
                           "the scanner to stop"));
   EXPECT_THAT(reportedAlerts, testing::IsEmpty());

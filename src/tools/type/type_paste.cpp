@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "codes/tools/type.h"
+#include "commands/base/alternate_swap.h"
 #include "commands/base/preconditions.h"
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_rules.h"
@@ -41,6 +42,7 @@ public:
       : TImageCommand(kCmdPlaceType, view), letters_(std::move(letters)) {
     ChainCommand(NewDropSelectionCommand(Document()));
     ChainCommand(PrepareTextLayer(view));
+    ChainCommand(NewDropAlternateCommand(view));
   }
 
 private:

@@ -42,6 +42,11 @@ ScannerReply ParseReplyLine(const std::string& line) {
 
 ScannerService::ScannerService() : program(platform::ProgramFolder() / scan::kProgramName) {}
 
+// Who quits right after Cancel still wants the scanner to stop.
+ScannerService::~ScannerService() {
+  if (finishing) finishing->LetGo();
+}
+
 ScannerService& GetScannerService() {
   return GetFeatures().Shared<ScannerService>();
 }

@@ -14,6 +14,7 @@
 // What all jobs share.
 struct ScannerService {
   ScannerService();
+  ~ScannerService();
 
   std::filesystem::path program;
   // How long a scanner may be silent before it scans. Some warm their lamp for a minute.
