@@ -7,6 +7,7 @@
 #include "codes/document/formats.h"
 #include "codes/product/activities.h"
 #include "commands/base/whole_image_command.h"
+#include "foundation/services.h"
 #include "framework/windows/alert.h"
 #include "pixels/flat_buffer.h"
 
@@ -102,6 +103,8 @@ SmallPicture::Large SmallPicture::GrownWithAdditions(const std::vector<int>& pla
     TLayer& layer = *image.GetLayerRef(places[index]);
     layer.mask = std::exchange(channels[image.MaskSlot()], nullptr);
     layer.channels = channels;
+    const LayerRef before = large_->image->GetLayerRef(index);
+    layer.alternate = before ? before->alternate : AlternateSet();
   }
   Large photo = *large_;
   photo.image = grown->ImageData();
