@@ -7,6 +7,7 @@
 #include "framework/controls/number_field.h"
 #include "framework/dialogs/form.h"
 #include "pixels/image_limits.h"
+#include "shell/preferences_record.h"
 
 namespace {
 
@@ -122,6 +123,7 @@ void SizeEntries::SetLink(Link link) {
 
 void SizeEntries::SetPixels(LongPoint pixels) {
   pixels_ = {double(pixels.v), double(pixels.h)};
+  SetUnits(static_cast<LengthUnit>(GetPreferences().rulerUnit));
   link_ = Link::kNone;
   typed_ = {};
 }

@@ -29,7 +29,7 @@ public:
   Link GetLink() const { return link_; }
   // A tighter one goes back to the original pixels.
   void SetLink(Link link);
-  // Leaves nothing linked.
+  // In the units of the rulers. Leaves nothing linked.
   void SetPixels(LongPoint pixels);
 
   // Nothing for percent.

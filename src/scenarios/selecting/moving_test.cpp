@@ -219,6 +219,7 @@ TEST_F(MovingTest, AClickInAPaletteKeepsTheNewShape) {
 
 TEST_F(MovingTest, TurningByHandTakesAllOfAPhotoWithoutASelection) {
   OpenPhoto({"rgb", "yyy", "kkk"}, kCell);
+  ExpectNoChange(Script().ChooseMenu({"Orientation", "Turn by Hand"}).Press(Key::kRight).Press(Key::kReturn));
   ExpectUndoAndRedo("Reshape", Script()
                                    .ChooseMenu({"Orientation", "Turn by Hand"})
                                    .Drag(InPhoto({-8, -8}), InPhoto({-8, 125}), kShift)

@@ -282,7 +282,8 @@ void TTransformMode::RestoreTool() const {
 bool TTransformMode::TakeKey(const platform::KeyEvent& key) {
   const auto offset = NudgeOf(key, view_);
   const bool clears = IsClearingKey(key);
-  if (offset) Step(MovedQuad(box_->Corners(), ToRealPoint(*offset)));
+  // A photo that is only to be turned stays on its page.
+  if (offset && !TurnsPhoto()) Step(MovedQuad(box_->Corners(), ToRealPoint(*offset)));
   if (clears) PassCommand(kCmdClear);
   return offset || clears;
 }
