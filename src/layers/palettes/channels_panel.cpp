@@ -119,7 +119,8 @@ private:
   }
 
   void DoubleClickRow(RowPart part) override {
-    if (Photo().IsExtraChannel(CodeAt(part.row))) PostChannelOptionsCommand(PhotoView(), CodeAt(part.row));
+    const ChannelCode code = CodeAt(part.row);
+    if (Photo().IsExtraChannel(code)) PostChannelOptionsCommand(PhotoViewToEdit(), code);
   }
 
   void ClickCell(int cell, const platform::MouseEvent& event) override {
@@ -178,20 +179,21 @@ private:
   }
 
   void DropRow(RowPart part, const RowDropTarget& target, const platform::MouseEvent& release) override {
+    TImageView& view = PhotoViewToEdit();
     const ChannelCode code = CodeAt(part.row);
     if (target.kind == RowDropTarget::Kind::kRow) {
-      PostEvent(NewMoveChannelCommand(PhotoView(), code, CodeAt(target.index)));
+      PostEvent(NewMoveChannelCommand(view, code, CodeAt(target.index)));
     } else if (TImageView* other = OtherViewAt(target)) {
       PostCopyChannelTo(Photo(), code, *other);
       other->ImageWindow().Select();
     } else if (target.index == kSelectionCell) {
       SelectChannel(code, release.modifiers);
     } else if (target.index == kTrashCell) {
-      PostDeleteChannel(PhotoView(), code);
+      PostDeleteChannel(view, code);
     } else if (code == Photo().QuickMaskIndex()) {
-      PostCopyChannelTo(Photo(), code, PhotoView());
+      PostCopyChannelTo(Photo(), code, view);
     } else {
-      DuplicateChannelWithDialog(PhotoView(), code);
+      DuplicateChannelWithDialog(view, code);
     }
   }
 
@@ -202,8 +204,9 @@ private:
   }
 
   void DropCell(int, const RowDropTarget& target, const platform::MouseEvent& release) override {
-    if (target.kind == RowDropTarget::Kind::kCell) return PostSaveSelectionWithOptions(PhotoView());
-    PostEvent(NewSaveSelectionCommand(PhotoView(), CodeAt(target.index),
+    TImageView& view = PhotoViewToEdit();
+    if (target.kind == RowDropTarget::Kind::kCell) return PostSaveSelectionWithOptions(view);
+    PostEvent(NewSaveSelectionCommand(view, CodeAt(target.index),
                                       SelectionModeFromModifiers(Photo(), release.modifiers)));
   }
 

@@ -33,7 +33,6 @@ private:
 
   // What the mouse does: layers_panel_mouse.cpp
 
-  static void DeleteRow(int row);
   static void ClickThumbnail(int layer, int subItem, platform::Modifiers held);
   static bool CanMoveRow(int from, int to);
   static int LayerUnderMovedFloat(int to);

@@ -36,6 +36,15 @@ LongPoint DropPointIn(const TImageView& view, const platform::MouseEvent& releas
   return isAimed ? point : LongPoint{bounds.Height() / 2, bounds.Width() / 2};
 }
 
+// The layer, or else what floats over it.
+void Delete(TImageView& view, int layer, bool onlyFloating) {
+  if (onlyFloating) {
+    Application().DispatchMenuCommand(kCmdClear);
+  } else {
+    PostEvent(NewDeleteLayerCommand(view, layer));
+  }
+}
+
 void PostCopyOfFloating(TImageView& source, TImageView& target, LongPoint middle) {
   const LongRect from = source.Document().Selection().GetFloatingImage()->Bounds();
   const LongPoint topLeft = middle - LongPoint{from.Height() / 2, from.Width() / 2};
@@ -81,7 +90,7 @@ void TLayerListView::ClickThumbnail(int layer, int subItem, platform::Modifiers 
 
 void TLayerListView::DoubleClickRow(RowPart part) {
   if (part.row == FloatingRow() || !DescribeRow(part.row).selectable) return;
-  TImageView& view = PhotoView();
+  TImageView& view = PhotoViewToEdit();
   if (!IsBackgroundLayer(Image(), Image().GetTargetLayer())) return PostLayerOptionsCommand(view);
   const ChannelLayout& layout = Image().Layout();
   const bool canBecomeLayer =
@@ -91,16 +100,8 @@ void TLayerListView::DoubleClickRow(RowPart part) {
 
 void TLayerListView::ClickCell(int cell, const platform::MouseEvent& event) {
   TImageView& view = PhotoViewToEdit();
-  if (cell == kTrashCell) return DeleteRow(CurrentRow());
+  if (cell == kTrashCell) return Delete(view, Image().GetTargetLayer(), FloatingRow().has_value());
   PostNewLayer(view, event.modifiers.alt ? Asking::kWithoutDialog : Asking::kWithDialog);
-}
-
-void TLayerListView::DeleteRow(int row) {
-  if (row == FloatingRow()) {
-    Application().DispatchMenuCommand(kCmdClear);
-  } else {
-    PostEvent(NewDeleteLayerCommand(PhotoView(), LayerAt(row)));
-  }
 }
 
 bool TLayerListView::ClickIndicator(int row, int, const platform::MouseEvent& event) {
@@ -154,7 +155,10 @@ int TLayerListView::LayerUnderMovedFloat(int to) {
 }
 
 bool TLayerListView::CanMoveRow(int from, int to) {
-  if (from == FloatingRow()) return PhotoView().TargetsComposite() && LayerUnderMovedFloat(to) >= 0;
+  const std::optional<int> floating = FloatingRow();
+  if (from == floating) return PhotoView().TargetsComposite() && LayerUnderMovedFloat(to) >= 0;
+  // Nothing comes between what floats and its layer.
+  if (floating && to == (from < to ? *floating : *floating + 1)) return false;
   return LayerAt(from) != LayerAt(to) && !IsBackgroundLayer(Image(), LayerAt(from)) &&
          !IsBackgroundLayer(Image(), LayerAt(to));
 }
@@ -176,18 +180,19 @@ bool TLayerListView::CanDrop(RowPart part, const RowDropTarget& target) const {
 }
 
 void TLayerListView::DropRow(RowPart part, const RowDropTarget& target, const platform::MouseEvent& release) {
-  TImageView& view = PhotoView();
   const bool floats = part.row == FloatingRow();
   const int layer = LayerAt(part.row);
-  if (target.kind == RowDropTarget::Kind::kRow) {
-    PostEvent(floats ? NewMoveFloatToLayerCommand(view, LayerUnderMovedFloat(target.index))
-                     : NewMoveLayerCommand(view, layer, LayerAt(target.index)));
+  const bool isMoved = target.kind == RowDropTarget::Kind::kRow;
+  const int place = !isMoved ? layer : floats ? LayerUnderMovedFloat(target.index) : LayerAt(target.index);
+  TImageView& view = PhotoViewToEdit();  // which may give the list other rows
+  if (isMoved) {
+    PostEvent(floats ? NewMoveFloatToLayerCommand(view, place) : NewMoveLayerCommand(view, layer, place));
   } else if (TImageView* other = OtherViewAt(target)) {
     const LongPoint point = DropPointIn(*other, release);
     if (floats) PostCopyOfFloating(view, *other, point);
     if (floats || PostCopyLayerTo(view, layer, *other, point)) other->ImageWindow().Select();
   } else if (target.index == kTrashCell) {
-    DeleteRow(part.row);
+    Delete(view, layer, floats);
   } else if (floats) {
     PostNewLayer(view, Asking::kWithDialog);
   } else {

@@ -9,7 +9,6 @@
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
 #include "document/view/image_view.h"
-#include "foundation/files/paths.h"
 #include "framework/application/application_base.h"
 #include "product/activities/layer_work.h"
 #include "product/controller/button_commands.h"
@@ -64,9 +63,7 @@ TQLSharingActivity::TQLSharingActivity(const ActivityRow& row)
       closing_(
           Application().Hooks().documentCloses.Connect([this](auto& document) { GiveSizeBackTo(document); })),
       writing_(GetFileEvents().willWrite.Connect([this](TImageDocument& photo, auto&, auto& file) {
-        const bool isItsPlace =
-            SameFileLocation(photo.GetFileHandler().Origin(), file) || IsInHoldFolder(file);
-        if (isItsPlace) GiveSizeBackTo(photo);
+        if (photo.Safety().IsHome(file) || IsInHoldFolder(file)) GiveSizeBackTo(photo);
       })) {}
 
 bool TQLSharingActivity::DoCommand(ButtonNumber button) {

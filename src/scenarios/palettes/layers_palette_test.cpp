@@ -194,6 +194,7 @@ TEST_F(LayersPaletteTest, WhatFloatsHasARowIsBlendedAndBecomesALayer) {
   FloatingImageRef floating = MakeCounted<TFloatingImage>(pixels);
   Photo().Selection().SwapFloating(floating);
   Play(Script().ExpectChecked("Floating part").ExpectUnchecked("White"));
+  ExpectNoChange(Script().Drag(Row("Black"), Beside("White", -12)));  // between the two
 
   Script script;
   const auto blend = [&]() -> Script& {

@@ -36,6 +36,14 @@ protected:
     Settle();
   }
 
+  // The first red cell, below that layer.
+  void OpenWithSelectionBelowLayer() {
+    OpenWithLayer();
+    Photo().ImageData()->GetLayerRef(1)->info.name = "Square";
+    Photo().ImageData()->SetTargetLayer(0);
+    Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, kCell, kCell}, 8, 255));
+  }
+
   static std::vector<uint32_t> WhatIsSeen() {
     std::vector<uint32_t> colors;
     const platform::Image& content = ActiveImageView()->ImageWindow().PlatformWindow().Content();
@@ -203,10 +211,7 @@ TEST_F(MovingTest, AClickInAPaletteKeepsTheNewShape) {
   const std::pair<std::string, std::string> cases[] = {{"Layers", "Square"}, {"Channels", "Green"}};
   for (const auto& [palette, row] : cases) {
     SCOPED_TRACE(palette);
-    OpenWithLayer();
-    Photo().ImageData()->GetLayerRef(1)->info.name = "Square";
-    Photo().ImageData()->SetTargetLayer(0);
-    Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, kCell, kCell}, 8, 255));
+    OpenWithSelectionBelowLayer();
     Play(Script()
              .ChooseMenu({"View", "Palettes", "Show " + palette})
              .ChooseMenu({"Size", "Stretch"})
@@ -215,6 +220,18 @@ TEST_F(MovingTest, AClickInAPaletteKeepsTheNewShape) {
     EXPECT_EQ(TTransformMode::Running(), nullptr);
     ExpectPhoto({"rrrr", "rkgg", "bbbb", "yyyy"});
   }
+}
+
+TEST_F(MovingTest, ALayerDraggedIntoTheTrashLeavesTheNewShapeAndCanBeUndone) {
+  OpenWithSelectionBelowLayer();
+  Play(Script()
+           .ChooseMenu({"View", "Palettes", "Show Layers"})
+           .ChooseMenu({"Size", "Stretch"})
+           .Drag(AtCorner(1, 1), AtCorner(2, 2))
+           .Drag(platform::Named("Square", "Layers"), platform::Named("Delete the layer", "Layers")));
+  ExpectPhoto({"rrrr", "rrgg", "bbbb", "yyyy"});
+  Play(Script().ChooseMenu({"Edit", "Undo Delete Layer"}));
+  ExpectPhoto({"rrrr", "rkgg", "bbbb", "yyyy"});
 }
 
 TEST_F(MovingTest, TurningByHandTakesAllOfAPhotoWithoutASelection) {
