@@ -28,6 +28,7 @@ inline constexpr ListItem kTextChooserMakingFolder = {kListFileChooser, 22};
 inline constexpr ListItem kTextChooserByName = {kListFileChooser, 23};
 inline constexpr ListItem kTextChooserNewestFirst = {kListFileChooser, 24};
 inline constexpr ListItem kTextChooserSilent = {kListFileChooser, 25};
+inline constexpr ListItem kTextChooserPlaces = {kListFileChooser, 26};
 
 inline constexpr int32_t kHelpOnChoosingFolders = 1219;
 inline constexpr int32_t kHelpOnOpeningFiles = 1610;

@@ -26,8 +26,11 @@ bool IsWholePhotoDragged(const TImageView& view) {
          !document.Selection().HasSelection();
 }
 
+// What the type of file leaves out, such as a description, would be missing after another save, too.
 bool IsAsInFile(const TImageDocument& photo) {
-  return FileExistsAsFile(photo.Safety().Home()) && photo.Safety().IsWholeIn(photo.Safety().Home());
+  const DocumentSafety& safety = photo.Safety();
+  const std::filesystem::path& file = safety.Home();
+  return FileExistsAsFile(file) && !safety.IsNewerThan(file) && !safety.IsReplaced(file);
 }
 
 // Answers where the photo then is; nothing if the user would rather not.

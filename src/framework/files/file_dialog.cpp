@@ -45,6 +45,7 @@ platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
           .accept = GetIndexedString(accept),
           .cancel = GetString(kStringCancel),
           .enterFolder = GetIndexedString(kTextChooserOpen),
+          .places = GetIndexedString(kTextChooserPlaces),
           .folder = GetIndexedString(saves ? kTextChooserSaveFolder : kTextChooserFolder),
           .up = GetIndexedString(kTextChooserUp),
           .newFolder = GetIndexedString(kTextChooserNewFolder),

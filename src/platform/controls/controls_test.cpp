@@ -19,6 +19,7 @@
 #include "platform/controls/text_fields.h"
 #include "platform/desktop.h"
 #include "platform/host.h"
+#include "platform/testing/hands.h"
 #include "platform/testing/script.h"
 #include "platform/window.h"
 
@@ -184,6 +185,27 @@ TEST_F(Controls, WhatAnInputMethodSendsToAFieldKeepsItsOrder) {
   Script().Do([&] { send("한", Qt::Key_Space, " "); }).Do([&] { send("글", Qt::Key_Return, "\r"); }).Run();
   EXPECT_EQ(field.Text(), "한 글");
   EXPECT_THAT(notices, ElementsAre("OK"));
+}
+
+TEST_F(Controls, AClickFindsWhatAnInputMethodWroteJustAfterIt) {
+  TextField field;
+  PushButton ok("OK");
+  Add(field);
+  Add(ok);
+  std::string taken;
+  ok.onClick = [&] { taken = field.Text(); };
+  field.TakeFocus();
+  Hands hands;
+  Script()
+      .Do([&] {
+        const LongPoint button = In(ok).OnScreen();
+        hands.Click({button.h, button.v});
+        QInputMethodEvent composed;
+        composed.setCommitString("한");
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &composed);
+      })
+      .Run();
+  EXPECT_EQ(taken, "한");
 }
 
 // As when it is typed while its dialog is still opening.

@@ -53,6 +53,7 @@ FolderBrowser::FolderBrowser(Window& window, const ChooserRequest& request, File
   std::vector<ListBox::IconRow> rows;
   for (const ChooserPlace& place : request.places) rows.push_back({place.name, &place.icon});
   places_.SetRows(rows);
+  places_.SetHeading(request.texts.places);
   wayLabel_.SetCaption(request.texts.folder);
   newFolder_.SetShown(request.makeFolder != nullptr);
   const DropDownList::Item orders[] = {{request.texts.byName}, {request.texts.newestFirst}};

@@ -94,6 +94,7 @@ struct ChooserTexts {
   std::string accept;
   std::string cancel;
   std::string enterFolder;  // in place of `accept` while a folder is selected
+  std::string places;       // for a screen reader
   std::string folder;
   std::string up;
   std::string newFolder;

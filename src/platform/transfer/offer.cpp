@@ -54,7 +54,10 @@ Offer::Format* Offer::Find(const std::string& type) const {
 
 void Workers::Run(std::function<void(std::stop_token)> work) {
   std::ignore = AreBusy();
-  running_.push_back(std::async(std::launch::async, std::move(work), stop_.get_token()));
+  // What the work holds goes when it is done, not when somebody next looks at its thread.
+  running_.push_back(std::async(
+      std::launch::async,
+      [work = std::move(work), stop = stop_.get_token()]() mutable { std::exchange(work, nullptr)(stop); }));
 }
 
 bool Workers::AreBusy() {

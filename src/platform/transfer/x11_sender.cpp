@@ -71,7 +71,9 @@ public:
                           x11_.AtomNamed("ATOM_PAIR"), 32, uint32_t(targets.size() * 2), targets.data());
     }
     Notify(isSeveral ? request_.property : targets.front().property);
-    if (SendPieces(stop)) offer_.Forget();
+    // Whoever gets nothing may ask for another form, which must not put an answered question again.
+    const bool isGiven = std::ranges::any_of(targets, [](auto& each) { return each.property != XCB_NONE; });
+    if (isGiven && SendPieces(stop)) offer_.Forget();
   }
 
 private:

@@ -274,12 +274,13 @@ TEST_F(OtherProgramsTest, AnUnchangedPhotoIsDraggedOutAsItsFile) {
 
 TEST_F(OtherProgramsTest, AChangedPhotoIsSavedBeforeItsFileIsHandedOver) {
   const Neighbour& other = StartWithFileToDrag();
+  Photo().Properties().caption.emplace().text = "Ann";  // for which a BMP has no place
   Photo().Safety().Change();
   Launch(DragCommand({InPhoto({10, 30}).OnScreen(), kInOtherWindow}));
   Play(Script().ExpectText("Save your changes").Click("Save"));
   WaitFor([&] { return other.Output() != "ready\n"; });
   EXPECT_THAT(other.Output(), EndsWith("/a%20b.bmp\n"));
-  EXPECT_FALSE(Photo().NeedsSaving());
+  EXPECT_FALSE(Photo().Safety().IsNewerThan(Photo().Safety().Home()));
 }
 
 using OfferedImageTest = EditorFixture;

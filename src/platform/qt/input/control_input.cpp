@@ -120,7 +120,7 @@ public:
         }
         followsField = false;
       } else if (TakesFocus(*control)) {
-        const QString bare = WithoutMarks(name);
+        const QString bare = WithoutMarks(name.empty() ? control->heading_ : name);
         if (control->Widget().accessibleName() != bare) control->Widget().setAccessibleName(bare);
         // A list is called by what it shows, and needs this tie.
         if (label) std::exchange(label, nullptr)->setBuddy(&control->Widget());

@@ -116,8 +116,16 @@ bool Gate::CatchInputMethod(QWidget& field, QEvent& event) {
   return true;
 }
 
+// The method counts what still waits as shown: handed on after the click, it would appear a second time.
 void Gate::FinishComposing() {
   const ScopedValue handingOn(handingOn_, true);
+  const auto isComposed = [](const HeldInput& input) {
+    return input.original && input.original->type() == QEvent::InputMethod;
+  };
+  for (const HeldInput& input : waiting_) {
+    if (isComposed(input)) HandOn(input);
+  }
+  std::erase_if(waiting_, isComposed);
   if (QGuiApplication::focusObject()) QGuiApplication::inputMethod()->commit();
 }
 
