@@ -211,6 +211,12 @@ TEST_F(FileCommandsTest, ACopyOfAFileWithTheLongestNameHasANameThatFits) {
   EXPECT_EQ(proposed.stem(), name.substr(0, 246) + " copy");
 }
 
+TEST_F(FileCommandsTest, ACopyOfANewPhotoKeepsTheWholeTitle) {
+  Show(NewNoiseDocument(kSize)).SetTitle("St. Moritz");
+  Choose(kCmdSaveCopy);
+  EXPECT_EQ(proposals.at(0).path, "St. Moritz copy");
+}
+
 TEST_F(FileCommandsTest, ACopyOverItsOwnFileIsNoChangeByAnotherProgram) {
   choice = {photo};
   Choose(kCmdSaveCopy);

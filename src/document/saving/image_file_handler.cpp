@@ -44,11 +44,15 @@ bool IsNameTaken(const std::filesystem::path& path) {
 
 // "beach copy.jpg" or, if that is taken, "beach copy 2.jpg" and so on.
 std::filesystem::path FreePathForCopy(const std::filesystem::path& path) {
-  std::string name = path.stem().native();
+  // A new photo may be called "St. Moritz".
+  const bool hasExtension = ExtensionCode::OfFileName(path) != ExtensionCode();
+  const std::string extension = hasExtension ? path.extension().native() : "";
+  std::string name = path.filename().native();
+  name.resize(name.size() - extension.size());
   for (int number = 1;; ++number) {
     std::string ending = " " + GetIndexedString(kTextCopyWord);
     if (number > 1) ending += " " + std::to_string(number);
-    ending += path.extension().native();
+    ending += extension;
     while (!name.empty() && name.size() + ending.size() > NAME_MAX)
       name = FirstCharacters(name, CountCharacters(name) - 1);
     std::filesystem::path copy = path.parent_path() / (name + ending);

@@ -279,7 +279,6 @@ private:
     if (request_.mode == ChooserMode::kSave) {
       result.makeFolder = AskAndMakeFolder;
       result.nameForType = std::bind_front(NameForType, std::cref(request_));
-      if (!result.name.empty()) result.name = result.nameForType(result.name, request_.type);
     }
     return result;
   }

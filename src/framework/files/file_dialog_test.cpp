@@ -31,7 +31,7 @@ TEST(FileTypeItemTest, ForcesItsExtensionWithoutLosingAPartOfTheName) {
   const std::pair<const char*, const char*> cases[] = {
       {"picture", "picture.jpg"}, {"picture.", "picture.jpg"},    {"picture.JPE", "picture.JPE"},
       {"a.jpeg", "a.jpeg"},       {"1.5.2024", "1.5.2024.jpg"},   {"picture.png", "picture.png.jpg"},
-      {"  a b .jpg ", "a b.jpg"}, {"/ x.jpg/a", "/ x.jpg/a.jpg"}, {"a.jpg.jpg", "a.jpg"},
+      {"  a b .jpg ", "a b.jpg"}, {"/ x.jpg/a", "/ x.jpg/a.jpg"}, {"a.jpg.jpg", "a.jpg.jpg"},
   };
   for (const auto& [typed, saved] : cases) EXPECT_EQ(ForceExtension(typed, kJpeg), saved);
 }
@@ -307,6 +307,33 @@ TEST_F(FileDialogTest, TheNameFollowsTheTypeAndGoesAlongIntoANewFolder) {
                          .Click("Save")),
               ElementsAre("Trip/Best/v1.2.tif"));
   EXPECT_THAT(choice.options, ElementsAre(true, true));
+}
+
+TEST_F(FileDialogTest, ATypedEndingChoosesItsTypeAlsoInFrontOfTheOneThatTheFieldKeeps) {
+  Put({"scan.tif.jpg"});
+  request.mode = ChooserMode::kSave;
+  request.path = folder / "card.jpg";
+  request.options = {{"Small", false, [](size_t type) { return type == 0; }}};
+  const auto expectSaved = [&](Script& script, const char* name, size_t type) {
+    EXPECT_THAT(Choose(script), ElementsAre(name));
+    EXPECT_EQ(choice.type, type) << name;
+    EXPECT_THAT(choice.options, ElementsAre(type == 0)) << name;
+  };
+  expectSaved(Script().Type("new.tif\n"), "new.tif", 1);
+  expectSaved(Script().Press(KeyFor('a'), {.control = true}).Type("new.tif\n"), "new.tif", 1);
+  expectSaved(Script().Type("new.jpg\n"), "new.jpg", 0);
+  expectSaved(Script().Type("new.png\n"), "new.png.jpg", 0);
+  expectSaved(Script().Type("for.tiffany\n"), "for.tiffany.jpg", 0);
+  expectSaved(Script().Click("scan.tif.jpg").Click("Save").Click("Replace"), "scan.tif.jpg", 0);
+  // The proposal has the ending of the type that was picked, also in another folder.
+  expectSaved(Script()
+                  .Click("Type")
+                  .Click(kTiff.text)
+                  .Click("Name")
+                  .Press(KeyFor('a'), {.control = true})
+                  .Type("Trip\n")
+                  .Click("Save"),
+              "Trip/card.tif", 1);
 }
 
 TEST_F(FileDialogTest, APlaceWhereNothingCanBeSavedIsRefusedAtOnce) {

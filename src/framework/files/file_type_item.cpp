@@ -27,12 +27,9 @@ bool FileTypeItem::Includes(const fs::path& path) const {
 }
 
 fs::path ForceExtension(const fs::path& path, const FileTypeItem& type) {
-  fs::path name = TrimSpaces(path.filename().native());
-  if (type.Includes(name)) {
-    // A name typed with its extension, in front of the one that the field keeps.
-    if (name.stem().extension() == name.extension()) name = name.stem();
+  const fs::path name = TrimSpaces(path.filename().native());
+  if (type.Includes(name))
     return path.parent_path() / (TrimSpaces(name.stem().native()) + name.extension().native());
-  }
 
   const std::string dotted = name.native().ends_with('.') ? name.native() : name.native() + '.';
   return path.parent_path() / (dotted + type.extensions.front().LowerCaseText());

@@ -150,10 +150,36 @@ void FileChooser::OnPaint(const Region& /*update*/) {
 
 void FileChooser::TypeChanged() {
   finding_.Forget();
-  if (request_.nameForType && names_.size() == 1) SetNames({request_.nameForType(names_[0], ChosenType())});
+  FitNameToType();
   browser_.Refresh();
   ShowOptions();
   ShowState();
+}
+
+void FileChooser::FitNameToType() {
+  if (request_.nameForType && names_.size() == 1) SetNames({request_.nameForType(names_[0], ChosenType())});
+}
+
+std::optional<size_t> FileChooser::FindTypeOf(const fs::path& name) const {
+  const auto includesName = [&](const ChooserType& type) { return type.includes(name); };
+  if (includesName(request_.types[ChosenType()])) return ChosenType();
+  const auto found = std::ranges::find_if(request_.types, includesName);
+  if (found == request_.types.end()) return std::nullopt;
+  return found - request_.types.begin();
+}
+
+// A typed ending chooses its type, also in front of the ending that the field keeps.
+void FileChooser::FollowTypedEnding() {
+  constexpr size_t kLongestEnding = 5;  // ".jpeg"; anything longer is a part of the name
+  if (request_.mode != ChooserMode::kSave || !isTyped_ || names_.empty()) return;
+  for (const fs::path& name : {fs::path(names_[0]).replace_extension(), names_[0]}) {
+    const std::optional<size_t> type = FindTypeOf(name);
+    if (!type || name.extension().native().size() > kLongestEnding) continue;
+    if (type == ChosenType() && name == names_[0]) return;
+    types_.Choose(static_cast<int>(*type));
+    names_ = {name};
+    return TypeChanged();
+  }
 }
 
 void FileChooser::ShowOptions() {
@@ -192,6 +218,7 @@ void FileChooser::SelectionChanged() {
 void FileChooser::NameEdited() {
   const std::string text = name_.Text();
   finding_.Forget();
+  isTyped_ = true;
   names_.clear();
   previewed_ = 0;
   if (text.find_first_not_of(' ') != std::string::npos) names_.push_back(WithHomeFilledIn(text));
@@ -203,6 +230,7 @@ void FileChooser::SetNames(std::vector<fs::path> names) {
   // Of several, the one that was just added is previewed.
   const std::set<fs::path> before(names_.begin(), names_.end());
   names_ = std::move(names);
+  isTyped_ = false;
   const auto isNew = [&](const fs::path& name) { return !before.contains(name); };
   const auto added = std::find_if(names_.rbegin(), names_.rend(), isNew);
   previewed_ = added == names_.rend() ? 0 : names_.rend() - added - 1;
@@ -215,6 +243,7 @@ void FileChooser::SetNames(std::vector<fs::path> names) {
 
 void FileChooser::ProposeName() {
   SetNames(request_.name.empty() ? std::vector<fs::path>() : std::vector{request_.name});
+  FitNameToType();
   SelectName();
 }
 
@@ -253,12 +282,13 @@ std::optional<fs::path> FileChooser::SelectedFolder() const {
 }
 
 void FileChooser::Accept() {
-  std::vector<fs::path> paths = NamedPaths();
   if (request_.mode == ChooserMode::kFolder) {
+    const std::vector<fs::path> paths = NamedPaths();
     return Offer({paths.empty() ? SelectedFolder().value_or(browser_.Folder()) : paths[0]});
   }
   if (const auto folder = SelectedFolder()) return browser_.Enter(*folder);
-  if (!paths.empty()) Offer(std::move(paths));
+  FollowTypedEnding();
+  if (!names_.empty()) Offer(NamedPaths());
 }
 
 void FileChooser::Offer(std::vector<fs::path> paths) {

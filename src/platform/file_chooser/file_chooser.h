@@ -43,6 +43,9 @@ private:
 
   size_t ChosenType() const { return types_.Chosen().value_or(0); }
   void TypeChanged();
+  void FitNameToType();
+  std::optional<size_t> FindTypeOf(const std::filesystem::path& name) const;
+  void FollowTypedEnding();
   void ShowOptions();
   void ShowHint();
 
@@ -68,6 +71,7 @@ private:
   ChooserRequest request_;
   // What the name field stands for. Its text may not be able to say: several files, a name that is not UTF-8.
   std::vector<std::filesystem::path> names_;
+  bool isTyped_ = false;
   size_t previewed_ = 0;  // which of them
   FileChoice offered_;
   std::filesystem::path offeredFrom_;  // the folder that was open

@@ -131,7 +131,7 @@ struct ChooserRequest {
   FolderOrder order = FolderOrder::kByName;
   // Without it there is no such button. Answers the folder that it has made.
   std::function<std::optional<std::filesystem::path>(const std::filesystem::path& parent)> makeFolder;
-  // What the name to save under becomes when the user picks another type.
+  // What the name to save under becomes with the type that the user has picked.
   std::function<std::filesystem::path(const std::filesystem::path& name, size_t type)> nameForType;
   LongPoint size;                       // as far as the screen has room
   std::optional<LongPoint> place = {};  // centred unless it is given

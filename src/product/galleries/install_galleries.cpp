@@ -31,16 +31,19 @@ void ShowGalleryPhotoDetails() {
 // A gallery lists files, so it would not show what has not been saved.
 void AddFrontPhotoToGallery(const ViewMenuState& state) {
   TImageDocument& document = state.document;
-  if (!document.GetFileHandler().HasFile()) {
+  const TFileHandler& handler = document.GetFileHandler();
+  // An opened photo has no file of its own. The one that it came from does as long as nothing has changed.
+  const bool isInItsFile = !handler.Origin().empty() && document.Safety().IsWholeIn(handler.Origin());
+  if (!isInItsFile && !handler.HasFile()) {
     ShowPhotoGallery();  // so that the dialog proposes it
     return document.SaveDocument(SaveKind::kSave);
   }
-  if (document.IsChanged()) {
+  if (!isInItsFile) {
     if (AlertWithAnswer(kAlertSaveForGallery, {document.GetTitle()}) != kAnswerYes) return;
     document.SaveDocument(SaveKind::kSave);
   }
   ShowPhotoGallery();
-  RunAddToGalleryDialog(document.GetFileHandler().Path());
+  RunAddToGalleryDialog(handler.Origin());
 }
 
 void OpenPhotoGallery() {

@@ -214,6 +214,17 @@ TEST_F(GalleryTest, AddsThePhotoInFrontUnderTheNameAndInTheGalleryGiven) {
   EXPECT_THAT(NamesIn(longest), ElementsAre("Beach"));
 }
 
+TEST_F(GalleryTest, AnOpenedPhotoIsAddedWithoutBeingSavedAgain) {
+  const std::filesystem::path file = PutPhoto("a.jpg");
+  ShowGalleryOf({{file, "One"}});
+  Play(Script().DoubleClick(Named("One")));
+  Play(
+      Script().ChooseMenu(InGalleryMenu("Add This Photo")).Click("New gallery").Type("Trips\n").Click("Add"));
+  const std::vector<ThumbEntry> listed = UserGalleries().ListPhotos("Trips");
+  ASSERT_EQ(listed.size(), 1u);
+  EXPECT_EQ(listed[0].file, file);
+}
+
 TEST_F(GalleryTest, SavingAddsThePhotoAtOnceAndProposesItWhileTheGalleryIsOpen) {
   OpenPhoto({"r.", ".."});
   const std::string box = "Also show it in the gallery";
