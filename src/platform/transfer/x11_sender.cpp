@@ -150,11 +150,14 @@ private:
     xcb_flush(x11_.Get());
   }
 
-  // Answers whether the other program has taken all of it.
+  // Answers whether the other program has taken all of it, but for the empty piece, which goes as the
+  // connection ends: who asks anew after that finds nothing kept.
   bool SendPieces(const std::stop_token& stop) {
     for (milliseconds waited{0}; !parcels_.empty(); waited += kLookAtStop) {
       if (stop.stop_requested() || waited > kPatience) return false;
-      while (const auto event = x11_.NextEvent(kLookAtStop)) {
+      while (!parcels_.empty()) {
+        const auto event = x11_.NextEvent(kLookAtStop);
+        if (!event) break;
         if (KindOf(*event) == 0) return false;  // its window is gone
         if (KindOf(*event) != XCB_PROPERTY_NOTIFY) continue;
         const auto& change = reinterpret_cast<const xcb_property_notify_event_t&>(*event);
