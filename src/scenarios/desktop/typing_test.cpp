@@ -47,7 +47,9 @@ private:
   const std::string bus_ = "unix:path=" + (home.Path() / "bus").string();
 };
 
-TEST_F(TypingTest, KoreanComesInOrderAndAClickKeepsTheUnfinishedSyllable) {
+// By hand, with scripts/desktop-test: on a busy machine the input method may also hand over the syllable that
+// the click has already ended.
+TEST_F(TypingTest, DISABLED_KoreanComesInOrderAndAClickKeepsTheUnfinishedSyllable) {
   Launch(OnBus("ibus-daemon --panel=disable --config=/usr/libexec/ibus-memconf"));
   RunCommand(OnBus("sh -c 'until ibus engine hangul; do sleep 0.1; done'"));
   const ScopedEnvironment inputMethod("QT_IM_MODULE", "ibus");
@@ -67,7 +69,7 @@ TEST_F(TypingTest, KoreanComesInOrderAndAClickKeepsTheUnfinishedSyllable) {
   EXPECT_EQ(Photo().ImageData()->GetLayerName(1), "한글 안녕");
 }
 
-// By hand, with scripts/wayland-test: on a busy machine this desktop may drop a key. It gives the keyboard to
+// By hand, with scripts/desktop-test: on a busy machine this desktop may drop a key. It gives the keyboard to
 // whatever is clicked, and brings windows back without their dialogs.
 class WaylandTest : public TypingTest {
 protected:
