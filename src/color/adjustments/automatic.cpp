@@ -6,6 +6,7 @@
 
 #include "codes/color/adjustments.h"
 #include "color/adjustments/adjustments.h"
+#include "color/adjustments/damage.h"
 #include "color/adjustments/tone_tables.h"
 #include "pixels/neighbourhood/kernels.h"
 
@@ -50,22 +51,13 @@ Block MedianOf(const Block& from) {
   return median;
 }
 
-// The dust on a scan, which has the colours of another light. It differs from what is around it by more than
-// is usual there.
+// The dust on a scan, which has the colours of another light.
 std::vector<bool> SpecksOf(const Block& photo) {
-  constexpr int kLeast = 40, kTimesTheUsual = 3;
-  const auto count = size_t(photo.Size().v) * size_t(photo.Size().h);
-  const Block smooth = MedianOf(photo), differences(photo.Area(), 1);
-  for (size_t at = 0; at < count; ++at) {
-    int most = 0;
-    for (int plane = 0; plane < Block::kColors; ++plane)
-      most = std::max(most, std::abs(photo[plane].data[at] - smooth[plane].data[at]));
-    differences[0].data[at] = uint8_t(most);
-  }
-  const Block usual = MedianOf(differences);
-  std::vector<bool> specks(count);
-  for (size_t at = 0; at < count; ++at)
-    specks[at] = differences[0].data[at] > kLeast + kTimesTheUsual * usual[0].data[at];
+  constexpr int kThreshold = 40;
+  const Block differences = LargestDifferences(photo, MedianOf(photo)), usual = MedianOf(differences);
+  std::vector<bool> specks(size_t(photo.Size().v) * size_t(photo.Size().h));
+  for (size_t at = 0; at < specks.size(); ++at)
+    specks[at] = IsDamage(differences[0].data[at], usual[0].data[at], kThreshold);
   return specks;
 }
 

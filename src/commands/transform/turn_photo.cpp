@@ -12,21 +12,13 @@
 
 namespace {
 
-RealQuad TurnedAlong(RealQuad quad, const LongRect& bounds, const RealQuad& corners) {
-  for (RealPoint& point : quad) {
-    const RealPoint share = {point.v / bounds.Height(), point.h / bounds.Width()};
-    point = corners[0] + (corners[1] - corners[0]) * share.h + (corners[3] - corners[0]) * share.v;
-  }
-  return quad;
-}
-
 class TNoteOutlineCommand final : public TImageCommand {
 public:
   TNoteOutlineCommand(TImageView& view, const RealQuad& corners)
       : TImageCommand(kCmdReshape, view), other_(Document().ImageData()->turnedOutlines) {
     const LongRect& bounds = Document().GetBounds();
     other_.push_back(QuadFromRect(bounds));
-    for (RealQuad& outline : other_) outline = TurnedAlong(outline, bounds, corners);
+    for (RealQuad& outline : other_) outline = QuadTakenAlong(outline, bounds, corners).value();
   }
 
 private:

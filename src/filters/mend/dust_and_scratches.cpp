@@ -1,4 +1,5 @@
 #include "codes/filters.h"
+#include "color/adjustments/damage.h"
 #include "commands/preview/rows/mix_rows.h"
 #include "filters/base/field.h"
 #include "filters/base/kernel_effects.h"
@@ -6,8 +7,6 @@
 
 namespace {
 
-// Damage is what differs more than is usual around it: grass and hair differ everywhere.
-constexpr int kTimesTheUsual = 3;
 constexpr double kMarginPerSize = 0.2;
 
 Effect PlanDust(const Values& values, const Scene& scene) {
@@ -16,17 +15,11 @@ Effect PlanDust(const Values& values, const Scene& scene) {
       MaxMinKernel(int(std::lround(PixelsOf(kMarginPerSize * values[0], scene, 1))), Extreme::kMaximum);
   const auto run = [=, threshold = int(values[1])](const Block& from, Block& to) {
     const Block smooth = Filtered(from, median);
-    const Block differences(smooth.Area(), 1);
-    ForEachPixel(differences.Area(), [&](LongPoint at) {
-      const auto difference = [&](int plane) {
-        return std::abs(*smooth.At(plane, at).data - *from.At(plane, at).data);
-      };
-      *differences.At(0, at).data = uint8_t(std::max({difference(0), difference(1), difference(2)}));
-    });
+    const Block differences = LargestDifferences(from, smooth);
     const Block specks = Filtered(differences, median);
     ForEachPixel(specks.Area(), [&](LongPoint at) {
       uint8_t& speck = *specks.At(0, at).data;
-      speck = *differences.At(0, at).data > threshold + kTimesTheUsual * speck ? 255 : 0;
+      speck = IsDamage(*differences.At(0, at).data, speck, threshold) ? 255 : 0;
     });
     const Block mask = Filtered(specks, grow);
     for (int plane = 0; plane < Block::kColors; ++plane) {

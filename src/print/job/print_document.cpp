@@ -78,10 +78,9 @@ bool DrawSource(const TLayer& source, TLayer& print, const Resampler& resample, 
   if (!source.alternate.source || !resample.Enlarges()) return false;
   LayerSource scaled = *source.alternate.source;
   for (RealPoint& corner : scaled.corners) corner = resample.Scaled(corner);
-  if (IsQuadTooLarge(scaled.corners)) return false;
-  const Quad place = RoundQuad(scaled.corners);
-  if (!IsQuadConvex(place) || IntersectLongRects(print.channels.Bounds(), QuadBounds(place)).IsEmpty())
-    return false;
+  if (!CanQuadHoldPixels(scaled.corners)) return false;
+  const LongRect place = QuadBounds(RoundQuad(scaled.corners));
+  if (IntersectLongRects(print.channels.Bounds(), place).IsEmpty()) return false;
   ShowSource(print, scaled, mode);
   print.alternate = {};
   return true;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "commands/preview/block.h"
+
+// Dust and scratches differ from what is around them by more than is usual there: grass and hair differ
+// everywhere.
+
+// By how much the colours of the photo differ at most from the smooth one, over all of that.
+Block LargestDifferences(const Block& photo, const Block& smooth);
+
+// `usual` is the median of the differences around the pixel.
+inline bool IsDamage(int difference, int usual, int threshold) {
+  constexpr int kTimesTheUsual = 3;
+  return difference > threshold + kTimesTheUsual * usual;
+}
