@@ -68,7 +68,9 @@ void TPhotoFormat::ReadDocument(TImageDocument& document, TDiskFile& file) {
     const TProgressTask task(GetIndexedString(kTextBeforeReadFormat) + GetName() +
                              GetIndexedString(kTextAfterReadFormat));
     ApplyImageResources(Read(document, file), document);
-    document.Properties().foreign.details.resolution = document.Resolution();
+    ImageProperties& properties = document.Properties();
+    properties.foreign.details.resolution = document.Resolution();
+    properties.foreign.details.description = properties.caption.value_or(TImageCaption()).text;
   });
 }
 

@@ -15,7 +15,9 @@ struct PhotoDetails {
   std::string xmp;
   std::vector<uint8_t> iptc;  // as it came; the document's caption says what of it holds now
   std::vector<uint8_t> colorProfile;
-  Fixed resolution = 0;  // of the photo when they were read
+  // Of the photo when they were read. What the user has changed since must be changed in them, too.
+  Fixed resolution = 0;
+  std::string description;
 
   bool IsEmpty() const { return exif.empty() && xmp.empty() && iptc.empty() && colorProfile.empty(); }
 

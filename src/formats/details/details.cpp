@@ -53,6 +53,41 @@ void SetXmpNumber(std::string& xmp, std::string_view name, uint32_t number) {
   }
 }
 
+std::string AsXmlText(std::string_view text) {
+  std::string xml;
+  for (const char letter : text) {
+    switch (letter) {
+      case '&': xml += "&amp;"; break;
+      case '<': xml += "&lt;"; break;
+      case '>': xml += "&gt;"; break;
+      default: xml += letter;
+    }
+  }
+  return xml;
+}
+
+// In place of the old one in all its languages.
+void SetXmpDescription(std::string& xmp, std::string_view text) {
+  constexpr std::string_view kEnd = "</dc:description>";
+  const size_t start = xmp.find("<dc:description");
+  const size_t end = xmp.find(kEnd, start);
+  if (end == xmp.npos) return;
+  xmp.erase(start, end + kEnd.size() - start);
+  if (text.empty()) return;
+  xmp.insert(start, "<dc:description><rdf:Alt><rdf:li xml:lang=\"x-default\">" + AsXmlText(text) +
+                        "</rdf:li></rdf:Alt></dc:description>");
+}
+
+// Many programs look there first. A long text is left to the IPTC, since each of these must fit into a JPEG.
+void SetDescription(PhotoDetails& details, std::string text) {
+  constexpr size_t kLongest = 4000;
+  if (text.size() > kLongest) text.clear();
+  std::ranges::replace(text, '\r', '\n');
+  if (auto directory = ExifDirectory::FirstOf(details.exif))
+    directory->SetText(ExifTag::kImageDescription, text);
+  SetXmpDescription(details.xmp, text);
+}
+
 TImageCaption CaptionOf(const std::vector<uint8_t>& iptc) {
   TImageCaption caption;
   TByteReader reader(iptc);
@@ -126,8 +161,9 @@ PhotoDetails DetailsToSave(const TImageDocument& document) {
     SetExifResolution(*directory, document.Resolution());
   if (!IsProfileFor(document.Mode(), details.colorProfile)) details.colorProfile.clear();
 
-  // As long as the caption is the same, nothing is lost that only other programs know.
   const TImageCaption caption = properties.caption.value_or(TImageCaption());
+  if (caption.text != details.description) SetDescription(details, caption.text);
+  // As long as the caption is the same, nothing is lost that only other programs know.
   if (CaptionOf(details.iptc) == caption) return details;
   details.iptc.clear();
   TByteWriter writer(details.iptc);

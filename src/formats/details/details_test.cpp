@@ -73,6 +73,29 @@ TEST_F(Details, AllOfThemGoThroughEveryFormatThatKeepsThem) {
   EXPECT_EQ(jpeg::Djpeg(std::vector<uint8_t>(thumbnail.begin(), thumbnail.end())).rows, 96);
 }
 
+TEST_F(Details, AnEditedDescriptionIsTheSameWhereverOthersLookForIt) {
+  PutPhotoWithEverything();
+  Exiftool(
+      "-overwrite_original -IPTC:Caption-Abstract='Old words' -IFD0:ImageDescription='Old words' "
+      "-XMP-dc:Description='Old words' -XMP-dc:Description-de='Old words'",
+      folder / "photo.jpg");
+  const auto photo = Open("photo.jpg");
+  for (const std::string text : {"Łucja & <Ann>", "Ann", ""}) {
+    photo->Properties().caption->text = text;
+    Save(*photo, "a.jpg");
+    Save(*Open("a.jpg"), "a.tif");
+    EXPECT_EQ(Open("a.tif")->Properties().caption->text, text);
+    for (const char* name : {"a.jpg", "a.tif"}) {
+      const std::vector<uint8_t> bytes = BytesOfFile(folder / name);
+      EXPECT_THAT(std::string(bytes.begin(), bytes.end()), testing::Not(HasSubstr("Old words")));
+      if (text.empty()) continue;
+      EXPECT_EQ(
+          Exiftool("-s3 -IPTC:Caption-Abstract -IFD0:ImageDescription -XMP-dc:Description", folder / name),
+          text + "\n" + text + "\n" + text + "\n");
+    }
+  }
+}
+
 // Its offsets count from the start of the file.
 TEST_F(Details, AMakersNoteStaysInItsPlaceInEitherByteOrder) {
   using namespace tif;

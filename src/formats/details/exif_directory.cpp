@@ -12,6 +12,7 @@ namespace {
 constexpr int kHeaderSize = 8;
 constexpr int kEntrySize = 12;
 constexpr int kLinkSize = 4;
+constexpr int kRoomInEntry = 4;
 constexpr uint16_t kTiffMark = 42;
 constexpr uint32_t kPackedAsJpeg = 6;
 
@@ -93,6 +94,24 @@ void ExifDirectory::SetRational(ExifTag tag, double number) {
   writer.WriteLong(denominator);
 }
 
+void ExifDirectory::SetText(ExifTag tag, std::string_view text) {
+  for (int64_t entry = start_; entry < end_; entry += kEntrySize) {
+    if (ExifTag{ShortAt(entry)} != tag || ValueType{ShortAt(entry + 2)} != ValueType::kText) continue;
+    const int64_t oldLength = LongAt(entry + 4);
+    if (oldLength > kRoomInEntry) WipeText(LongAt(entry + 8), oldLength);
+    // An empty text stands in the entry. Zeros make any other too long for that.
+    const int64_t start = Size() + Size() % 2;
+    const int64_t length = text.empty() ? 1 : std::max<int64_t>(std::ssize(text), kRoomInEntry) + 1;
+    TByteWriter writer = WriterAt(*data_, order_, entry + 4);
+    writer.WriteLong(static_cast<uint32_t>(length));
+    writer.WriteLong(text.empty() ? 0 : static_cast<uint32_t>(start));
+    if (text.empty()) continue;
+    writer.Seek(start);
+    writer.WriteText(text);
+    writer.WriteZeros(length - std::ssize(text));
+  }
+}
+
 void ExifDirectory::RemoveThumbnail() {
   const std::optional<ExifDirectory> next = DirectoryAt(LongAt(end_));
   if (!next) return;
@@ -127,6 +146,14 @@ void ExifDirectory::AddThumbnail(const std::vector<uint8_t>& thumbnail, size_t m
   }
   writer.WriteLong(0);
   writer.WriteBytes(thumbnail);
+}
+
+// Behind its end a text has only zeros. An offset that has gone wrong leads to something else.
+void ExifDirectory::WipeText(int64_t start, int64_t length) {
+  if (start < kHeaderSize || start + length > Size()) return;
+  const auto text = std::span(*data_).subspan(start, length);
+  const auto isZero = [](uint8_t byte) { return byte == 0; };
+  if (std::all_of(std::ranges::find(text, 0), text.end(), isZero)) Wipe(start, start + length);
 }
 
 void ExifDirectory::Wipe(int64_t start, int64_t end) {

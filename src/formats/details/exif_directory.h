@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "foundation/streams/byte_order.h"
@@ -10,6 +11,7 @@ enum class ExifTag : uint16_t {
   kWidth = 256,
   kHeight = 257,
   kCompression = 259,
+  kImageDescription = 270,
   kOrientation = 274,
   kResolution = 282,
   kVerticalResolution = 283,
@@ -34,6 +36,8 @@ public:
   void SetNumber(ExifTag tag, uint32_t value);
   std::optional<double> GetRational(ExifTag tag) const;
   void SetRational(ExifTag tag, double value);
+  // Nothing is left of the old one.
+  void SetText(ExifTag tag, std::string_view text);
 
   // A JPEG file that the directory behind this one describes.
   void RemoveThumbnail();
@@ -41,7 +45,7 @@ public:
   void AddThumbnail(const std::vector<uint8_t>& thumbnail, size_t mostBytes);
 
 private:
-  enum class ValueType : uint16_t { kShort = 3, kLong = 4, kRational = 5 };
+  enum class ValueType : uint16_t { kText = 2, kShort = 3, kLong = 4, kRational = 5 };
 
   // Positions count as the offsets in the data do.
   struct Value {
@@ -55,6 +59,7 @@ private:
   std::optional<Value> Find(ExifTag tag) const;
   // Where its two numbers stand.
   std::optional<int64_t> FindRational(ExifTag tag) const;
+  void WipeText(int64_t start, int64_t length);
   // Cut off if it is the end, and else made zeros.
   void Wipe(int64_t start, int64_t end);
   int64_t Size() const { return std::ssize(*data_); }

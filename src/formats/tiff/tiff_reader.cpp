@@ -21,7 +21,7 @@
 namespace tif {
 namespace {
 
-constexpr int64_t kLongestDescription = 2000;
+constexpr int64_t kLongestDescription = INT16_MAX;  // as in the dialog that changes it
 constexpr int64_t kBestPackingRatio = 3000;
 
 IndexedColorTable ReadColorMap(const Directory& directory) {

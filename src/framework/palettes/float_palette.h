@@ -49,6 +49,8 @@ public:
   // All that can be seen of it, in the work area.
   LongRect Outline() const;
   void MoveOutlineTo(LongPoint topLeft);
+  // A stored place may have to wait until the frame is large enough.
+  bool IsInItsPlace() const { return place_ && place_->areaSize; }
   // The frame that it has in a work area that is large enough; empty without a place.
   LongRect StoredFrame() const;
   void RestoreFrame(const LongRect& frame);

@@ -40,11 +40,17 @@ void TPalettePanel::ShowPanel() {
 void TPalettePanel::ShowInFreePlace() {
   if (IsPanelShown()) return;
   ShowPanel();
+  KeepClearOfPalettes({});
+}
+
+void TPalettePanel::KeepClearOfPalettes(const LongRect& before) {
   const SnapSurroundings around = Palettes().Surroundings(Palette());
   const LongRect outline = Palette()->Outline();
-  if (std::ranges::none_of(around.palettes, [&](const LongRect& other) { return other.Overlaps(outline); }))
-    return;
-  Palette()->MoveOutlineTo(FindFreePlace(outline.Size(), description_.corner, around).TopLeft());
+  const bool coversOne = std::ranges::any_of(around.palettes, [&](const LongRect& other) {
+    return other.Overlaps(outline) && !other.Overlaps(before);
+  });
+  if (coversOne)
+    Palette()->MoveOutlineTo(FindFreePlace(outline.Size(), description_.corner, around).TopLeft());
 }
 
 void TPalettePanel::HidePanel() {
@@ -56,6 +62,7 @@ void TPalettePanel::SetStandardSize(LongPoint size) {
   if (!Palette()) return;
   const LongRect before = Palette()->Outline();
   Palette()->FitFrameToActivePanel();
+  if (IsPanelShown() && Palette()->IsInItsPlace()) KeepClearOfPalettes(before);
   const LongRect outline = Palette()->Outline();
   const bool coversAPhoto = std::ranges::any_of(DocumentWindows(), [&](const TWindow* window) {
     return outline.Overlaps(window->GetFrame()) && !before.Overlaps(window->GetFrame());

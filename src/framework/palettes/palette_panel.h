@@ -49,7 +49,8 @@ public:
 
   // What the zoom button gives a resizable panel, and the only size of any other. At first the resource's.
   virtual LongPoint GetStandardSize() const { return standardSize_; }
-  // For a panel whose contents have changed; a palette that shows it follows, and photos make room.
+  // For a panel whose contents have changed. A palette that shows it follows: to a free place rather than
+  // over another palette, and photos make room.
   void SetStandardSize(LongPoint size);
   // At first the resource's size.
   LongPoint MinimumSize() const { return minimumSize_; }
@@ -71,6 +72,9 @@ public:
 
 private:
   friend class PaletteManager;
+
+  // But for those that it lay on before: the user has put it there.
+  void KeepClearOfPalettes(const LongRect& before);
 
   PanelDescription description_;
   std::string title_;

@@ -233,6 +233,13 @@ TEST_F(PalettesTest, APhotoMakesRoomForAPaletteThatGrows) {
   EXPECT_LT(photo.GetFrame().right, palette.left - 4);
 }
 
+TEST_F(PalettesTest, APaletteThatGrowsOverAnotherGoesToAFreePlace) {
+  const LongRect rows = Rows().Palette()->Outline();
+  Fields().SetStandardSize({WorkAreaBounds().Height() - 80, Fields().GetStandardSize().h});
+  EXPECT_FALSE(Fields().Palette()->Outline().Overlaps(rows));
+  EXPECT_EQ(Rows().Palette()->Outline(), rows);
+}
+
 TEST_F(PalettesTest, UnderADialogOnlyTheTitleWorks) {
   ThumbnailKind kind = ThumbnailKind::kSmall;
   Script script;

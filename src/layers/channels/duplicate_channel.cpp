@@ -91,7 +91,7 @@ void PostCopyChannelTo(const TImageDocument& source, int slot, TImageView& targe
 void DuplicateChannelWithDialog(TImageView& view, int slot) {
   const TImageDocument& source = view.Document();
   const std::vector<TImageView*> destinations = ChannelDestinations(view);
-  TImageView* destination = destinations.front();
+  TImageView* destination = destinations.front() == &view ? &view : nullptr;
   const auto proposeName = [&] {
     return ProposeNameOfChannelCopy(source, slot, destination ? &destination->Document() : nullptr);
   };
