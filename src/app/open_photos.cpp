@@ -22,13 +22,15 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A photo that was detached from its file stands for that only until either of them is changed.
+// A photo that was detached from its file stands for that only until either of them is changed. One whose
+// layers an activity has merged has another name.
 const TDocument* FindPhotoOfFile(const fs::path& path) {
   const TDocumentList& documents = Application().Documents();
   if (const TDocument* open = documents.FindOpenDocument(path)) return open;
   for (const TDocument* document : documents.All()) {
     const DocumentSafety& safety = document->Safety();
-    if (safety.IsHome(path) && safety.IsWholeIn(safety.Home())) return document;
+    const bool hasItsName = document->GetTitle() == ReduceToFileName(safety.Home());
+    if (hasItsName && safety.IsHome(path) && safety.IsWholeIn(safety.Home())) return document;
   }
   return nullptr;
 }

@@ -105,7 +105,6 @@ void RunNewImageDialog(NewImageSettings& settings, std::string& title, TSettings
     resolution.SetResolutionLimits(0, 0, 0);  // they were those of the former size
     const ImageSize size = ImageSize::Of(photo);
     entries.SetResolution(FixedToReal(size.resolution));
-    entries.resolutionUnit = size.resolutionUnit;
     entries.SetPixels(size.pixels);
     if (std::ranges::count(kNewImageModes, photo.Mode()) > 0) settings.mode = photo.Mode();
   });

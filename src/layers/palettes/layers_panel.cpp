@@ -2,13 +2,30 @@
 
 #include <algorithm>
 
+#include "codes/commands/layers.h"
+#include "codes/layers/dialogs.h"
 #include "codes/layers/palettes.h"
 #include "commands/layers/layer_rules.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
+#include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/views/view_registry.h"
 #include "layers/palettes/words_row.h"
+
+namespace {
+
+// An activity tells its layers by their places.
+void LeaveLayersToActivity(const ViewMenuState&) {
+  if (!GetFeatures().Shared<PhotoListHooks>().isActivityCurrent()) return;
+  for (const CommandNumber command : {kCmdNewLayer, kCmdDuplicateLayer, kCmdDeleteTargetLayer,
+                                      kCmdLayerOptions, kCmdAddOrRemoveMask, kCmdMergeVisible, kCmdFlatten}) {
+    GreyCommand(command, kAlertNotDuringActivity);
+  }
+}
+
+}  // namespace
 
 const TImageData& TLayerListView::Image() {
   return *PhotoView().Document().ImageData();
@@ -118,4 +135,5 @@ void InstallLayersPalette(Features& features) {
                      .sectionVersion = 12,
                      .resizable = true},
                     kCmdLayersPaletteOptions);
+  PhotoCommandsOf(features).AfterSetUp(LeaveLayersToActivity);
 }

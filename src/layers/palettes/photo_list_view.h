@@ -18,7 +18,8 @@ class TImageView;
 
 // One of the features' shared objects.
 struct PhotoListHooks {
-  // While a guided activity has the photo, the lists only show it and their buttons are greyed.
+  // While a guided activity has the photo, the lists only show it; their buttons and the layers' commands are
+  // greyed.
   std::function<bool()> isActivityCurrent = [] { return false; };
 };
 

@@ -88,7 +88,7 @@ std::vector<ActivityRow> OwnActivities() {
       {kButtonFrostedGlass, {kPageStepWhere, kPageStepFrostedGlass}},
       {kButtonZoomBurst, {kPageStepWhere, kPageStepZoomBurst}},
       {kButtonSpin, {kPageStepWhere, kPageStepSpin}},
-      {kButtonSkipSteps, {}},
+      {.button = kButtonSkipSteps, .steps = {}, .flattening = kKeepLayers},
 
       // Moods
       Knowing({kButtonPickColor}, {kButtonAntique,

@@ -78,9 +78,8 @@ void InstallController(Features& features) {
   InstallMenuOptions(features);
   InstallPhotoOperations(features);
   JoinOpening(features);
-  const auto isActivityCurrent = [] { return ProductApp().CurrentActivity() != nullptr; };
-  features.Shared<PhotoListHooks>().isActivityCurrent = isActivityCurrent;
-  features.Shared<ToolBox>().pointerMovesSelection = isActivityCurrent;
+  features.Shared<PhotoListHooks>().isActivityCurrent = [] { return ProductApp().ShowsActivity(); };
+  features.Shared<ToolBox>().pointerMovesSelection = [] { return ProductApp().CurrentActivity() != nullptr; };
   features.AtStart([] { ProductApp().Start(); });
   KeepPhotosInSight(features);
 }

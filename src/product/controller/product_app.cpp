@@ -144,7 +144,7 @@ void TQLProductApp::EndCurrentActivity() {
 }
 
 bool TQLProductApp::CurrentActivityAllowsDocument() const {
-  return activity_ ? activity_->AllowsAnotherDocument() : GetProductOptions().severalDocuments;
+  return ShowsActivity() ? activity_->AllowsAnotherDocument() : GetProductOptions().severalDocuments;
 }
 
 bool TQLProductApp::ShowsActivity() const {

@@ -52,6 +52,8 @@ public:
 
   // Null while none runs.
   TQLActivity* CurrentActivity() const { return activity_.get(); }
+  // Whether it leads the user. "Skip the steps" doesn't: it has no pages, and the section stays in the strip.
+  bool ShowsActivity() const;
   // In place of the one that runs. The row outlives it.
   void StartActivity(const ActivityRow& row);
   // As Done does.
@@ -72,7 +74,6 @@ private:
   bool MayLeaveActivityFor(const Section& section);
   void ToggleSection(const Section& section);
   void TabClicked(int index);
-  bool ShowsActivity() const;
   std::vector<PageTab> TabsOfSection();
   void Refresh();
   void UpdateMenuBar();

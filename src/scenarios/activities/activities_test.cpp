@@ -1155,6 +1155,19 @@ TEST_F(ActivityCases, AHiddenLayerIsNotTakenForThePhotoAndIsKeptInTheTray) {
   EXPECT_EQ(::OpenPhoto(ListFolder(HoldFolder()).at(0))->ImageData()->CountLayers(), 2);
 }
 
+TEST_F(ActivityCases, TheFileOfAPhotoThatWasMergedStillOpensWithItsLayers) {
+  OpenFile("photo.png");
+  AddSolidLayer(Photo(), 90, Photo().GetBounds());
+  Photo().GetFileHandler().SaveTo(Written(".kqd"), GetFileFormatAt(kNativeFormatId)->CloneFormat(),
+                                  SaveKind::kSaveAs);
+  Begin({"Art", kButtonNegative, {}, {}});
+  Do({GoTo(1)});
+  ClickDone();
+  ASSERT_EQ(Photo().ImageData()->CountLayers(), 1);
+  OpenFile(Written(".kqd"));
+  EXPECT_EQ(Photo().ImageData()->CountLayers(), 2);
+}
+
 TEST_F(ActivityCases, ACutOutIsHeldWhereItWasDraggedAlsoWhenAnotherPhotoArrivesBeforeEnter) {
   OpenFile("photo.png");
   BeginCuttingOut(kButtonSomewhereElse);
@@ -1261,7 +1274,11 @@ TEST_F(ActivityCases, APhotoOfAnotherKindIsRefusedAToneAndStaysWhole) {
 TEST_F(ActivityCases, SkippingTheStepsMakesAButtonActAtOnceUntilAnotherPageIsShown) {
   OpenFile("photo.png");
   Begin({"Art", kButtonSkipSteps, {}, {}});
-  Play(Script().ExpectChecked("Skip the steps").Click(Button("Negative")));
+  Play(Script()
+           .ExpectChecked("Skip the steps")
+           .ExpectEnabled({"Layers", "New Layer"})
+           .ExpectEnabled({"File", "Open"})
+           .Click(Button("Negative")));
   EXPECT_EQ(Look(Photo()).At(kSpeck), (RGB8{0, 0, 0}));
   Play(Script().Click(platform::Named("Improve", "Sections")).ExpectUnchecked("Skip the steps"));
 

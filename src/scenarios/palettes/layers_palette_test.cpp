@@ -117,6 +117,7 @@ TEST_F(LayersPaletteTest, AnActivityChangesLayersWhileTheUserCannot) {
   Image().GetLayerRef(2)->info.opacity = 0;
   Photo().RefreshLayerDisplays();
   Play(Script().Click(Row("Show Black")).ExpectText("Finish the activity").Click("OK"));
+  Play(Script().ExpectGreyed({"Layers", "New Layer"}).ExpectGreyed({"Layers", "Merge All"}));
   EXPECT_EQ(Stack(), "Background Black White");
   ExpectPhoto({"kk", "kk"});
 }
