@@ -9,6 +9,7 @@
 #include "commands/selection/selection_commands.h"
 #include "commands/transform/transform_content.h"
 #include "document/image/image_document.h"
+#include "document/view/image_view.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "codes/framework/documents.h"
 #include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
+#include "foundation/text/param_text.h"
 #include "foundation/text/text.h"
 #include "framework/menus/menu_commands.h"
 

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "codes/paint.h"
 #include "codes/tools/base.h"
 #include "commands/base/photo_scale.h"
 #include "commands/base/preconditions.h"

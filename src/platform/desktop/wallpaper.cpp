@@ -6,6 +6,7 @@
 #include <vector>
 
 #include <QByteArray>
+#include <QList>
 
 #include "platform/desktop/file_address.h"
 #include "platform/desktop/tool_process.h"

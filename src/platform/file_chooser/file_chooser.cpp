@@ -5,6 +5,8 @@
 #include <system_error>
 #include <utility>
 
+#include <QList>
+
 #include "core/run_detached.h"
 #include "platform/desktop.h"
 #include "platform/file_chooser/parts.h"

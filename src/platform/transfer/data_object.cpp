@@ -3,6 +3,8 @@
 #include <utility>
 
 #include <QByteArray>
+#include <QList>
+#include <QString>
 #include <QSysInfo>
 
 #include "platform/desktop/file_address.h"

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "formats/testing/photo_files.h"
 #include "scenarios/testing/desktop_fixture.h"
 
 namespace {

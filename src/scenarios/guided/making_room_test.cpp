@@ -13,6 +13,7 @@
 #include "foundation/testing/hostile_disk.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/window_list.h"
+#include "product/activities/activity.h"
 #include "product/controller/product_app.h"
 #include "product/controller/sections.h"
 #include "product/controls/strip.h"

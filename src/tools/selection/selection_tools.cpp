@@ -2,6 +2,7 @@
 
 #include "codes/tools/base.h"
 #include "codes/tools/selection.h"
+#include "document/view/image_view.h"
 #include "framework/dialogs/form.h"
 #include "pixels/image_limits.h"
 #include "tools/base/hit_tests.h"

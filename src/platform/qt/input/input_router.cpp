@@ -7,6 +7,7 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QMouseEvent>
+#include <QWindow>
 
 #include "platform/frame.h"
 #include "platform/qt/bridge.h"

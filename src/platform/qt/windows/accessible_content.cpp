@@ -7,6 +7,7 @@
 #include <QAccessibleWidget>
 #include <QCoreApplication>
 #include <QMouseEvent>
+#include <QWidget>
 #include <QWindow>
 
 #include "core/failure.h"
