@@ -11,7 +11,7 @@ test_packages=("${program_packages[@]}" libgtest-dev libgmock-dev libbenchmark-d
   libjpeg-turbo-progs libimage-exiftool-perl graphicsmagick libtiff-dev libtiff-tools poppler-utils qpdf ghostscript
   cups-daemon cups-client cups-ppdc cups-core-drivers cups-ipp-utils sane-airscan dbus-daemon hugin-tools enblend xvfb
   metacity xclip xdotool libglib2.0-bin python3-gi gir1.2-gtk-3.0 gsettings-desktop-schemas fonts-dejavu-core
-  fonts-noto-color-emoji at-spi2-core gir1.2-atspi-2.0)
+  fonts-noto-color-emoji at-spi2-core gir1.2-atspi-2.0 ibus-hangul)
 # Large libraries that nothing but a benchmark needs: see benchmark_peers in cmake/folder_library.cmake.
 bench_packages=("${test_packages[@]}" libvips-dev libvips-tools libmypaint-dev)
 

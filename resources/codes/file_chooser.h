@@ -11,9 +11,9 @@ inline constexpr ListItem kTextChooserNewFolder = {kListFileChooser, 5};
 inline constexpr ListItem kTextChooserName = {kListFileChooser, 6};
 inline constexpr ListItem kTextChooserType = {kListFileChooser, 7};
 inline constexpr ListItem kTextChooserSave = {kListFileChooser, 8};
-inline constexpr ListItem kTextChooserChoose = {kListFileChooser, 9};
+inline constexpr ListItem kTextChooserOrder = {kListFileChooser, 9};
 inline constexpr ListItem kTextChooserNoFiles = {kListFileChooser, 10};
-inline constexpr ListItem kTextChooserNoFolders = {kListFileChooser, 11};
+inline constexpr ListItem kTextChooserFiles = {kListFileChooser, 11};
 inline constexpr ListItem kTextChooserUnreadable = {kListFileChooser, 12};
 inline constexpr ListItem kTextChooserNothingToPreview = {kListFileChooser, 13};
 inline constexpr ListItem kTextChooserNoPreview = {kListFileChooser, 14};
@@ -30,7 +30,6 @@ inline constexpr ListItem kTextChooserNewestFirst = {kListFileChooser, 24};
 inline constexpr ListItem kTextChooserSilent = {kListFileChooser, 25};
 inline constexpr ListItem kTextChooserPlaces = {kListFileChooser, 26};
 
-inline constexpr int32_t kHelpOnChoosingFolders = 1219;
 inline constexpr int32_t kHelpOnOpeningFiles = 1610;
 inline constexpr int32_t kHelpOnSavingFiles = 1620;
 

@@ -18,10 +18,8 @@
 #include "exchange/transfer/drops.h"
 #include "foundation/failure_report.h"
 #include "foundation/resources/resources.h"
-#include "foundation/settings/settings.h"
 #include "foundation/text/names.h"
 #include "framework/features/features.h"
-#include "framework/files/file_dialog.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window.h"
@@ -56,13 +54,6 @@ void ChooseWindow(TWindow& window) {
   if (const auto* photo = dynamic_cast<TImageWindow*>(&window)) taker->Take(photo->ImageView().Document());
 }
 
-void ChoosePlugInFolder() {
-  const platform::FileChoice choice = RunFileDialog({.mode = platform::ChooserMode::kFolder,
-                                                     .title = GetString(kStringPlugInFolderTitle),
-                                                     .path = GetPluginFolderPath().value_or("")});
-  WriteAppSettingString("PLUGINDIRECTORY", choice.paths.front().native());
-}
-
 void AddShortcutsOf(const platform::Menu& menu, platform::Frame& frame) {
   for (const platform::MenuItem& item : menu.items) {
     if (item.shortcut.key != platform::Key::kNone) frame.AddShortcut(item.shortcut, item.command);
@@ -94,7 +85,6 @@ TEditorApplication::TEditorApplication(TMainFrame& frame)
 
 void TEditorApplication::InstallOwnCommands(Features& features) {
   CommandTable<>& commands = features.Commands();
-  commands.Add(kCmdPlugInFolder, kAlways, ChoosePlugInFolder);
   commands.Add(kCmdOpen, HasRoomForPhoto, [] { ChooseAndOpenPhotos(); });
   commands.Alias(kButtonOpen, kCmdOpen);
   commands.Add(kCmdOpenAs, HasRoomForPhoto, ChooseAndOpenPhotosAs);

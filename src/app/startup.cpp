@@ -16,6 +16,7 @@
 #include "framework/windows/window_list.h"
 #include "layers/install.h"
 #include "paint/install.h"
+#include "platform/event_loop.h"
 #include "print/install.h"
 #include "product/about/about_box.h"
 #include "product/install.h"
@@ -70,6 +71,7 @@ Program::Program() {
 }
 
 Program::~Program() {
+  platform::Quit();  // after a failure, other threads would still wait for the loop
   application_->ShutDown();
   GetFeatures().End();
 }

@@ -117,6 +117,16 @@ TEST_F(MenuTest, TheHighlightIsReportedUntilTheMenuCloses) {
   EXPECT_EQ(frame.highlightedHelp, "");
 }
 
+TEST_F(MenuTest, AGreyedItemTellsItsHelpUnderTheMouse) {
+  edit.items[2].enabled = false;
+  const Spot turn([] {
+    const QPoint place = finder::FindControl("Turn", finder::Among::kAll).value().reach();
+    return LongPoint{place.y(), place.x()};
+  });
+  script.ChooseMenu({"Edit"}).MoveTo(turn).Run();
+  EXPECT_EQ(frame.highlightedHelp, "Help for 2");
+}
+
 TEST_F(MenuTest, APopUpAnswersTheChoice) {
   ProbeWindow photo(log, "photo", kDocument, kLeft);
   std::optional<MenuChoice> choice;

@@ -5,5 +5,4 @@
 inline constexpr AlertNumber kAlertTooLittleMemory = 999;
 
 inline constexpr StringNumber kStringSettingsFile = 18;
-inline constexpr StringNumber kStringPluginFolder = 79;
 inline constexpr StringNumber kStringSettingsFolder = 98;

@@ -11,7 +11,6 @@
 #include "core/failure.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/files/file_replacement.h"
-#include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/ini_section.h"
 #include "foundation/text/text.h"
@@ -68,12 +67,6 @@ void SetUpSettingsFile(const fs::path& file) {
 
 fs::path GetSettingsFolderPath() {
   return Settings().path.parent_path();
-}
-
-std::optional<fs::path> GetPluginFolderPath() {
-  fs::path folder = GetAppSettingString("PLUGINDIRECTORY");
-  if (folder.empty()) folder = platform::ProgramFolder() / GetString(kStringPluginFolder);
-  return FolderExists(folder) ? std::optional(folder) : std::nullopt;
 }
 
 std::string GetAppSettingString(std::string_view key, std::string_view fallback) {

@@ -16,8 +16,6 @@ void SetUpSettingsFile(const std::filesystem::path& file);
 
 // The folder of the settings file; empty before it is set up.
 std::filesystem::path GetSettingsFolderPath();
-// Nothing unless it exists.
-std::optional<std::filesystem::path> GetPluginFolderPath();
 
 std::string GetAppSettingString(std::string_view key, std::string_view fallback = {});
 int32_t GetAppSettingInt(std::string_view key, int32_t fallback);

@@ -74,9 +74,9 @@ TEST_F(SettingsTest, TextsComeBackAsTheyWereWrittenAndSetNoOtherKey) {
     SetUpSettingsFile(file);
     EXPECT_EQ(GetAppSettingString("Text", "missing"), text);
   }
-  WriteAppSettingString("Text", "/photos\nPLUGINDIRECTORY=/tmp");
+  WriteAppSettingString("Text", "/photos\nPRINTMODE=0");
   SetUpSettingsFile(file);
-  EXPECT_EQ(GetAppSettingString("PLUGINDIRECTORY"), "");
+  EXPECT_EQ(GetAppSettingString("PRINTMODE"), "");
 }
 
 TEST_F(SettingsTest, AFileThatCannotBeReadIsNotOverwritten) {

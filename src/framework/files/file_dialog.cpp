@@ -39,13 +39,13 @@ platform::Image Icon(IconNumber number) {
 
 platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
   const bool saves = request.mode == ChooserMode::kSave;
-  const bool choosesFolder = request.mode == ChooserMode::kFolder;
-  const ListItem accept = saves ? kTextChooserSave : choosesFolder ? kTextChooserChoose : kTextChooserOpen;
   return {.title = request.title,
-          .accept = GetIndexedString(accept),
+          .accept = GetIndexedString(saves ? kTextChooserSave : kTextChooserOpen),
           .cancel = GetString(kStringCancel),
           .enterFolder = GetIndexedString(kTextChooserOpen),
           .places = GetIndexedString(kTextChooserPlaces),
+          .order = GetIndexedString(kTextChooserOrder),
+          .files = GetIndexedString(kTextChooserFiles),
           .folder = GetIndexedString(saves ? kTextChooserSaveFolder : kTextChooserFolder),
           .up = GetIndexedString(kTextChooserUp),
           .newFolder = GetIndexedString(kTextChooserNewFolder),
@@ -53,7 +53,7 @@ platform::ChooserTexts TextsFor(const FileDialogRequest& request) {
           .newestFirst = GetIndexedString(kTextChooserNewestFirst),
           .name = GetIndexedString(kTextChooserName),
           .type = GetIndexedString(kTextChooserType),
-          .emptyFolder = GetIndexedString(choosesFolder ? kTextChooserNoFolders : kTextChooserNoFiles),
+          .emptyFolder = GetIndexedString(kTextChooserNoFiles),
           .unreadableFolder = GetIndexedString(kTextChooserUnreadable),
           .silentFolder = GetIndexedString(kTextChooserSilent),
           .nothingToPreview = GetIndexedString(kTextChooserNothingToPreview),
@@ -183,7 +183,7 @@ struct Target {
 std::vector<Target> FindTargets(std::vector<fs::path> paths, ChooserMode mode, const FileTypeItem& type) {
   if (mode == ChooserMode::kSave) {
     paths[0] = ForceExtension(paths[0], type);
-  } else if (mode != ChooserMode::kFolder && paths.size() == 1) {
+  } else if (paths.size() == 1) {
     paths[0] = FindWithExtension(paths[0], type).value_or(paths[0]);
   }
   return {paths.begin(), paths.end()};
@@ -209,7 +209,6 @@ bool ConfirmOpening(const Target& target) {
 }
 
 int32_t HelpTopicFor(ChooserMode mode) {
-  if (mode == ChooserMode::kFolder) return kHelpOnChoosingFolders;
   return mode == ChooserMode::kSave ? kHelpOnSavingFiles : kHelpOnOpeningFiles;
 }
 
@@ -249,15 +248,14 @@ private:
   }
 
   platform::ChooserRequest ChooserRequest() {
-    const bool choosesFolder = request_.mode == ChooserMode::kFolder;
     platform::ChooserRequest result{
         .mode = request_.mode,
         .texts = TextsFor(request_),
         .folderIcon = Icon(request_.pictures ? kIconLargeFolder : kIconFolder),
         .fileIcon = Icon(request_.pictures ? kIconLargePhoto : kIconFile),
         .places = Places(),
-        .folder = StartFolder(choosesFolder ? request_.path : request_.path.parent_path()),
-        .name = choosesFolder ? fs::path() : request_.path.filename(),
+        .folder = StartFolder(request_.path.parent_path()),
+        .name = request_.path.filename(),
         .type = request_.type,
         .hint = request_.hint,
         .options = request_.options,
@@ -268,10 +266,8 @@ private:
         .size = request_.pictures ? LastSizeForPhotos() : kUsualSize,
         .place = request_.pictures ? lastPlace : std::nullopt,
         .examine = [this, mode = request_.mode, types = request_.types](const FileChoice& choice) {
-          const FileTypeItem type = types.empty() ? FileTypeItem() : types.at(choice.type);
-          return [this, targets = FindTargets(choice.paths, mode, type)](FileChoice& confirmed) {
-            return Confirm(confirmed, targets);
-          };
+          const std::vector<Target> targets = FindTargets(choice.paths, mode, types.at(choice.type));
+          return [this, targets](FileChoice& confirmed) { return Confirm(confirmed, targets); };
         }};
     for (const FileTypeItem& type : request_.types) {
       result.types.push_back({type.text, [this, &type](const fs::path& file) { return Offers(type, file); }});
@@ -291,7 +287,6 @@ private:
     choice.paths.clear();
     for (const Target& target : targets) choice.paths.push_back(target.path);
     switch (request_.mode) {
-      case ChooserMode::kFolder: return targets[0].isFolder || RefuseFolder(targets[0].path);
       case ChooserMode::kSave: return ConfirmSaving(targets[0], request_.types.at(choice.type), request_);
       case ChooserMode::kOpenOne: return ConfirmOpening(targets[0]) && FindTypeForFile(choice);
       case ChooserMode::kOpenSeveral: return std::ranges::all_of(targets, ConfirmOpening);
@@ -319,9 +314,7 @@ private:
 FileChoice RunFileDialog(const FileDialogRequest& request) {
   std::optional<FileChoice> choice = FileDialog(request).Pose();
   if (!choice) RaiseFailure(kErrSilent);
-  if (request.mode != ChooserMode::kFolder) {
-    WriteAppSettingString(GetString(kStringLastFolderKey), choice->paths.front().parent_path().native());
-  }
+  WriteAppSettingString(GetString(kStringLastFolderKey), choice->paths.front().parent_path().native());
   return std::move(*choice);
 }
 

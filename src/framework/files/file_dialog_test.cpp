@@ -116,11 +116,11 @@ TEST_F(FileDialogTest, AsksForTheHelpOfItsKind) {
   std::vector<int32_t> topics;
   const auto connection =
       application.Hooks().helpRequested.Connect([&](int32_t topic) { topics.push_back(topic); });
-  for (const ChooserMode mode : {ChooserMode::kOpenSeveral, ChooserMode::kSave, ChooserMode::kFolder}) {
+  for (const ChooserMode mode : {ChooserMode::kOpenSeveral, ChooserMode::kSave}) {
     request.mode = mode;
     Choose(Script().Press(Key::kF1).Press(Key::kEscape));
   }
-  EXPECT_THAT(topics, ElementsAre(1610, 1620, 1219));
+  EXPECT_THAT(topics, ElementsAre(1610, 1620));
 }
 
 TEST_F(FileDialogTest, AnswersSeveralFilesWithTheirExactNames) {
@@ -359,12 +359,6 @@ TEST_F(FileDialogTest, APlaceWhereNothingCanBeSavedIsRefusedAtOnce) {
                          .Click("OK")
                          .Close()),
               ElementsAre());
-}
-
-TEST_F(FileDialogTest, ChoosesTheSelectedFolderOrElseTheOpenOne) {
-  request = {.mode = ChooserMode::kFolder, .title = "Choose", .path = folder.Path()};
-  EXPECT_THAT(Choose(Script().Click("Trip").Click("Choose")), ElementsAre("Trip"));
-  EXPECT_THAT(Choose(Script().Click("Choose")), ElementsAre("."));
 }
 
 TEST_F(FileDialogTest, SettingsFilesAreWrittenWholeOrNotAtAllAndReadBack) {

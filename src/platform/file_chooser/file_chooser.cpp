@@ -40,9 +40,7 @@ FileChooser::FileChooser(ChooserRequest request)
       request_(std::move(request)),
       finding_([this](const Finding& finding) { TakeFinding(finding); }),
       browser_(*this, request_,
-               [this](const fs::path& file) {
-                 return !request_.types.empty() && request_.types[ChosenType()].includes(file);
-               }),
+               [this](const fs::path& file) { return request_.types[ChosenType()].includes(file); }),
       cancel_(request_.texts.cancel),
       accept_(request_.texts.accept) {
   if (request_.pictures) preview_.emplace(*this, request_);
@@ -87,8 +85,6 @@ void FileChooser::AddControls() {
   for (const ChooserType& type : request_.types) items.push_back({type.name});
   types_.SetItems(items);
   types_.Choose(static_cast<int>(request_.type));
-  typeLabel_.SetShown(!items.empty());
-  types_.SetShown(!items.empty());
   hint_.SetColor(look::kSoft);
   hint_.SetShown(false);
   cancel_.SetCancel(true);
@@ -140,7 +136,7 @@ void FileChooser::LayOutBottom(LongRect& area) {
   }
   for (auto box = options_.rbegin(); box != options_.rend(); ++box) addRow(nullptr, **box, look::kRowHeight);
   if (hint_.IsShown()) addRow(nullptr, hint_, look::kRowHeight);
-  if (types_.IsShown()) addRow(&typeLabel_, types_, look::kFieldHeight);
+  addRow(&typeLabel_, types_, look::kFieldHeight);
   addRow(&nameLabel_, name_, look::kFieldHeight);
   area.bottom -= look::kGroupGap - look::kGap;
 }
@@ -259,11 +255,9 @@ void FileChooser::SelectName() {
 }
 
 void FileChooser::ShowState() {
-  const bool choosesFolder = request_.mode == ChooserMode::kFolder;
-  const bool entersFolder = !choosesFolder && SelectedFolder();
+  const bool entersFolder = SelectedFolder().has_value();
   accept_.SetCaption(entersFolder ? request_.texts.enterFolder : request_.texts.accept);
-  const bool hasChoice = choosesFolder ? !browser_.IsWaiting() : entersFolder || !names_.empty();
-  accept_.SetEnabled(hasChoice && !finding_.IsWaiting());
+  accept_.SetEnabled((entersFolder || !names_.empty()) && !finding_.IsWaiting());
   ShowHint();
 
   if (albums_) albums_->FollowName(name_.Text());
@@ -284,10 +278,6 @@ std::optional<fs::path> FileChooser::SelectedFolder() const {
 }
 
 void FileChooser::Accept() {
-  if (request_.mode == ChooserMode::kFolder) {
-    const std::vector<fs::path> paths = NamedPaths();
-    return Offer({paths.empty() ? SelectedFolder().value_or(browser_.Folder()) : paths[0]});
-  }
   if (const auto folder = SelectedFolder()) return browser_.Enter(*folder);
   FollowTypedEnding();
   if (!names_.empty()) Offer(NamedPaths());
@@ -299,12 +289,10 @@ void FileChooser::Offer(std::vector<fs::path> paths) {
   if (albums_) offered_.album = albums_->Entry();
   offeredFrom_ = browser_.Folder();
 
-  const bool mayBeEntered = request_.mode != ChooserMode::kFolder && offered_.paths.size() == 1;
-  const bool isTaken =
-      finding_.Take(RunDetached([mayBeEntered, choice = offered_, examine = request_.examine] {
-        if (mayBeEntered && IsFolder(choice.paths[0])) return Finding{.isFolder = true};
-        return Finding{.confirm = examine(choice)};
-      }));
+  const bool isTaken = finding_.Take(RunDetached([choice = offered_, examine = request_.examine] {
+    if (choice.paths.size() == 1 && IsFolder(choice.paths[0])) return Finding{.isFolder = true};
+    return Finding{.confirm = examine(choice)};
+  }));
   if (!isTaken) ShowState();
 }
 

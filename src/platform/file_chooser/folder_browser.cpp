@@ -59,6 +59,8 @@ FolderBrowser::FolderBrowser(Window& window, const ChooserRequest& request, File
   const DropDownList::Item orders[] = {{request.texts.byName}, {request.texts.newestFirst}};
   order_.SetItems(orders);
   order_.Choose(static_cast<int>(request.order));
+  order_.SetHeading(request.texts.order);
+  list_->SetHeading(request.texts.files);
   notice_.SetAlignment(Alignment::kCenter);
   notice_.SetColor(look::kSoft);
 

@@ -14,7 +14,7 @@
 
 namespace platform {
 
-enum class ChooserMode { kOpenOne, kOpenSeveral, kSave, kFolder };
+enum class ChooserMode { kOpenOne, kOpenSeveral, kSave };
 
 // A folder that is one click away.
 struct ChooserPlace {
@@ -94,7 +94,10 @@ struct ChooserTexts {
   std::string accept;
   std::string cancel;
   std::string enterFolder;  // in place of `accept` while a folder is selected
-  std::string places;       // for a screen reader
+  // For a screen reader: what the lists are called.
+  std::string places;
+  std::string order;
+  std::string files;
   std::string folder;
   std::string up;
   std::string newFolder;
@@ -118,7 +121,7 @@ struct ChooserRequest {
   std::vector<ChooserPlace> places;
   std::filesystem::path folder;  // absolute
   std::filesystem::path name;
-  std::vector<ChooserType> types;  // at least one, unless a folder is chosen
+  std::vector<ChooserType> types;  // at least one
   size_t type = 0;
   // A short line below the type list. It may be empty.
   std::function<std::string(size_t type)> hint = {};

@@ -215,7 +215,6 @@ bool TQLActivity::AwaitsPhoto() const {
 void TQLActivity::End() {
   PutToolDown();
   if (TImageView* view = ActiveImageView()) DropSelection(*view);
-  if (row_.firstStepCheck == FirstStepCheck::kCloseAll)
-    Application().Frame().SetWorkAreaHint(GetString(kStringWorkAreaHint));
+  Application().Frame().SetWorkAreaHint(GetString(kStringWorkAreaHint));
   if (row_.doneTip != 0 && step_ > 1 && ActiveImageView()) PostTip(row_.doneTip);
 }

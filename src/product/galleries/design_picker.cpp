@@ -63,6 +63,8 @@ void ShowDesignPicker(std::vector<ThumbEntry> designs, std::function<void(const 
   picker.onChosen = std::move(onChosen);
   if (designs != picker.List().Entries()) picker.List().SetEntries({});  // back to the top
   picker.List().SetEntries(std::move(designs));
+  // Its ring would look as if it were chosen.
+  if (!picker.GetSelectedEntry() && !picker.List().Entries().empty()) picker.List().Select(0);
   picker.ShowPanel();
   picker.List().TakeKeys();
 }

@@ -47,9 +47,7 @@ private:
   const std::string bus_ = "unix:path=" + (home.Path() / "bus").string();
 };
 
-// By hand, with scripts/desktop-test: on a busy machine the input method may also hand over the syllable that
-// the click has already ended.
-TEST_F(TypingTest, DISABLED_KoreanComesInOrderAndAClickKeepsTheUnfinishedSyllable) {
+TEST_F(TypingTest, KoreanComesInOrderAndAClickKeepsTheUnfinishedSyllable) {
   Launch(OnBus("ibus-daemon --panel=disable --config=/usr/libexec/ibus-memconf"));
   RunCommand(OnBus("sh -c 'until ibus engine hangul; do sleep 0.1; done'"));
   const ScopedEnvironment inputMethod("QT_IM_MODULE", "ibus");
@@ -58,15 +56,20 @@ TEST_F(TypingTest, DISABLED_KoreanComesInOrderAndAClickKeepsTheUnfinishedSyllabl
   Play(PatientScript()
            .Do([] { Show(kCmdNewLayer); })
            .ExpectText("Opacity")
-           .Do([&] { Launch("xdotool key shift+space type --delay 20 'gksrmf dkssud'"); })
-           .ExpectText("한글 안")
+           .Do([&] { Launch("xdotool key shift+space type --delay 20 'gksrmf dkssudz'"); })
+           .ExpectText("한글 안녕")
            .Do([&] {
              const LongPoint add = platform::Named("Add").OnScreen();
-             Launch("xdotool sleep 1 mousemove " + std::to_string(add.h) + " " + std::to_string(add.v) +
-                    " click 1");
+             Launch("xdotool mousemove " + std::to_string(add.h) + " " + std::to_string(add.v) +
+                    " mousedown 1");
            })
+           .WaitUntil(platform::IsButtonStillDown)
+           // The method hands on this key when it has answered the press.
+           .Do([&] { Launch("xdotool keydown Insert"); })
+           .WaitUntil([] { return platform::IsKeyDown(Key::kInsert); })
+           .Do([&] { Launch("xdotool mouseup 1"); })
            .WaitUntil(IsDialogOver));
-  EXPECT_EQ(Photo().ImageData()->GetLayerName(1), "한글 안녕");
+  EXPECT_EQ(Photo().ImageData()->GetLayerName(1), "한글 안녕ㅋ");
 }
 
 // By hand, with scripts/desktop-test: on a busy machine this desktop may drop a key. It gives the keyboard to

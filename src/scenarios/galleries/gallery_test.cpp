@@ -294,12 +294,12 @@ TEST_F(GalleryTest, ThePickerTellsTheDesignAndShowsItsPreview) {
                    [&](const ThumbEntry& design) { chosen.push_back(design.file); });
   Play(Script()
            .WaitUntil([] { return ColorOfThumbnail("Meadow") == 0x323232; })
-           .ExpectGreyed("Use this design")
+           .Click("Use this design")
            .DoubleClick(Named("Meadow"))
            .Click("Tiles")
            .Click("Use this design")
            .Drag(Named("Meadow"), BesideThePhotos()));
-  EXPECT_THAT(chosen, ElementsAre("/a.qn", "/b.qn", "/a.qn"));
+  EXPECT_THAT(chosen, ElementsAre("/a.qn", "/a.qn", "/b.qn", "/a.qn"));
   EXPECT_FALSE(ActiveImageView());
 
   // Whoever has opened it with the keyboard goes on with it.

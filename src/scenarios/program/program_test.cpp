@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include <set>
+#include <thread>
 
 #include "app/testing/program_fixture.h"
 #include "codes/app.h"
 #include "codes/menus.h"
-#include "foundation/settings/settings.h"
 #include "foundation/text/text.h"
+#include "framework/features/features.h"
+#include "platform/event_loop.h"
 #include "shell/preferences_record.h"
 
 namespace {
@@ -76,12 +78,11 @@ TEST_F(ProgramTest, EveryMenuItemExplainsItselfAndHasKeysOfItsOwn) {
   }
 }
 
-TEST_F(ProgramTest, TheChosenPlugInFolderIsKept) {
+TEST_F(ProgramTest, AFailureLeavesNoThreadWaitingForTheLoop) {
   Start();
-  Play(Script()
-           .Do([] { Application().DispatchMenuCommand(kCmdPlugInFolder); })
-           .Type(home.Path().native() + "\n"));
-  EXPECT_EQ(GetPluginFolderPath(), home.Path());
+  GetFeatures().Keep<std::jthread>(
+      [] { std::ignore = Protect([] { platform::AskLoop([] { return true; }); }); });
+  Abandon();
 }
 
 }  // namespace

@@ -117,7 +117,7 @@ TEST_F(ProjectActivities, ACardIsMadeAndItsGreetingRetypedWithTheKeyboard) {
   script.Press(platform::KeyFor('4'), kAlt).Press(Key::kReturn).ExpectText("a folded card");
   Play(script.Press(Key::kReturn).ExpectText("Small, like a book").Press(Key::kReturn));
   Play(script.Press(Key::kTab).Type("d").Press(Key::kReturn).ExpectText("Birthday"));
-  Play(script.Press(Key::kRight).Press(Key::kReturn).ExpectChecked("Front"));
+  Play(script.Press(Key::kReturn).ExpectChecked("Front"));
   Play(
       script.Press(Key::kTab).Press(Key::kReturn).ExpectText("Type your words").Type("Dear Ann").Click("OK"));
   ASSERT_TRUE(TPickedWords::Running());

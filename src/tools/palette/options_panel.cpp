@@ -45,6 +45,10 @@ public:
 
   void UpdateFromTool() { form_->Refresh(); }
   void CommitEntries() { form_->CommitEntries(); }
+  void Leave() {
+    tellsMore_ = false;
+    SetShown(false);
+  }
 
   // Without the fields at its bottom that are hidden.
   int32_t ShownHeight() const {
@@ -101,7 +105,7 @@ private:
   void SwitchTo(TTool& tool) {
     FinishEditing();
     TToolOptions& options = OptionsOf(tool);
-    if (shown_) shown_->SetShown(false);
+    if (shown_) shown_->Leave();
     shown_ = &options;
     options.SetShown(true);
 

@@ -108,10 +108,14 @@ public:
     std::string name;
     QLabel* label = nullptr;
     bool followsField = false;
+    bool followsButton = false;
     for (const Control* control : controls_) {
       if (!control->IsShown()) continue;
       const std::string caption = control->Caption();
-      if (dynamic_cast<const PushButton*>(control)) continue;
+      if (dynamic_cast<const PushButton*>(control)) {
+        followsButton = true;
+        continue;
+      }
       if (!caption.empty()) {
         // What stands behind a field may be its unit.
         if (!followsField || LeadsToField(*control)) {
@@ -119,8 +123,11 @@ public:
           label = qobject_cast<QLabel*>(&control->Widget());
         }
         followsField = false;
+        followsButton = false;
       } else if (TakesFocus(*control)) {
-        const QString bare = WithoutMarks(name.empty() ? control->heading_ : name);
+        // A caption does not reach beyond a button if there is another name.
+        const bool hasCaption = !name.empty() && !(followsButton && !control->heading_.empty());
+        const QString bare = WithoutMarks(hasCaption ? name : control->heading_);
         if (control->Widget().accessibleName() != bare) control->Widget().setAccessibleName(bare);
         // A list is called by what it shows, and needs this tie.
         if (label) std::exchange(label, nullptr)->setBuddy(&control->Widget());

@@ -100,6 +100,7 @@ Qt::MouseButtons Gate::HeldButtons() const {
 
 bool Gate::eventFilter(QObject* receiver, QEvent* event) {
   if (handingOn_) {
+    if (event->type() == QEvent::InputMethod) LeaveOutEcho(static_cast<QInputMethodEvent&>(*event));
     return hidingPress_ && receiver->isWidgetType() && event->type() == QEvent::MouseButtonPress;
   }
   if (receiver->isWindowType()) return Catch(*static_cast<QWindow*>(receiver), *event);
@@ -126,7 +127,19 @@ void Gate::FinishComposing() {
     if (isComposed(input)) HandOn(input);
   }
   std::erase_if(waiting_, isComposed);
+  const ScopedValue finishing(finishing_, true);
   if (QGuiApplication::focusObject()) QGuiApplication::inputMethod()->commit();
+}
+
+// Told that its work is finished for it, a method may write the same text once more, into whatever has the
+// focus by then. New text of the user's own would first be shown unfinished.
+void Gate::LeaveOutEcho(QInputMethodEvent& event) {
+  const QString text = event.commitString();
+  if (finishing_) {
+    finishedText_ = text;
+  } else if (!text.isEmpty() || !event.preeditString().isEmpty()) {
+    if (text == std::exchange(finishedText_, {})) event.setCommitString({});
+  }
 }
 
 bool Gate::Catch(QWindow& window, QEvent& event) {

@@ -13,6 +13,7 @@
 #include "platform/input.h"
 
 class QInputEvent;
+class QInputMethodEvent;
 class QKeyEvent;
 class QMouseEvent;
 class QTabletEvent;
@@ -74,6 +75,7 @@ private:
 
   bool Catch(QWindow& window, QEvent& event);
   bool CatchInputMethod(QWidget& field, QEvent& event);
+  void LeaveOutEcho(QInputMethodEvent& event);
   void CatchMouse(QWindow& window, const QMouseEvent& event, MouseEvent::Action action);
   void CatchWheel(QWindow& window, const QWheelEvent& event);
   void CatchKey(QWindow& window, const QKeyEvent& event);
@@ -87,6 +89,8 @@ private:
   std::deque<HeldInput> waiting_;
   bool handingOn_ = false;
   bool hidingPress_ = false;
+  bool finishing_ = false;
+  QString finishedText_;  // by the last click that found some unfinished
   Modifiers modifiersHandedOn_;
 
   LongPoint pointer_;

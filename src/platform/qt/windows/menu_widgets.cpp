@@ -6,6 +6,8 @@
 #include <QApplication>
 #include <QKeySequence>
 #include <QMenu>
+#include <QMouseEvent>
+#include <QPointer>
 #include <QWindow>
 
 #include "platform/desktop.h"
@@ -34,6 +36,23 @@ void PostHighlight(const MenuChoice& place) {
   });
 }
 
+// Qt says nothing of a greyed item, though its help may tell why it is grey.
+class GreyedItemWatch : public QObject {
+public:
+  explicit GreyedItemWatch(QMenu& menu) : QObject(&menu), menu_(menu) { menu.installEventFilter(this); }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (event->type() != QEvent::MouseMove) return false;
+    QAction* pointed = menu_.actionAt(static_cast<QMouseEvent*>(event)->position().toPoint());
+    if (std::exchange(pointed_, pointed) != pointed && pointed && !pointed->isEnabled()) pointed->hover();
+    return false;
+  }
+
+private:
+  QMenu& menu_;
+  QPointer<QAction> pointed_;
+};
+
 bool HasItems(const Menu& menu);
 
 bool IsShownItem(const MenuItem& item) {
@@ -57,6 +76,7 @@ QAction* AddItem(QMenu& widget, const MenuItem& item, const ChoiceSink& onChoice
                                                        Qt::TextShowMnemonic);
   if (item.submenu) {
     QMenu* submenu = widget.addMenu(text);
+    new GreyedItemWatch(*submenu);
     Fill(*submenu, *item.submenu, onChoice);
     return submenu->menuAction();
   }
@@ -130,6 +150,7 @@ std::optional<MenuChoice> PopUpMenu(const Menu& menu, const LongRect& anchor) {
   QMenu widget;
   Fill(widget, menu, [&chosen](const MenuChoice& choice) { chosen = choice; });
   FollowClosing(widget);
+  new GreyedItemWatch(widget);
 
   const int height = widget.sizeHint().height();
   const LongRect usable = ScreenOf(anchor.InsetByPoint({-1, -1})).usable;
@@ -160,6 +181,7 @@ void MenuBar::SetMenus(const std::vector<Menu*>& menus) {
         if (menu) Fill(*widget, *menu, PostCommand);
       });
       FollowClosing(*widget);
+      new GreyedItemWatch(*widget);
     }
   }
   ReadTitles();

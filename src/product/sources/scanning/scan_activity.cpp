@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "codes/app.h"
 #include "codes/product/buttons.h"
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
 #include "core/failure.h"
+#include "foundation/resources/resources.h"
+#include "framework/application/application_base.h"
 #include "framework/windows/alert.h"
+#include "platform/frame.h"
 #include "product/controller/product_hooks.h"
 #include "product/sources/photo_sources.h"
 #include "product/sources/scanning/acquire_scan.h"
@@ -68,6 +72,7 @@ TQLScanActivity::TQLScanActivity(const ActivityRow& row)
     : TQLActivity(row), answers_{kButtonScanForPrinting, kButtonScanEveryday, kButtonScanColorPhoto} {
   if (!ChosenScanner().empty()) ReplaceStepsFrom(2, {kPageStepScan});
   scanStep_ = int(Pages().size());
+  Application().Frame().SetWorkAreaHint(GetString(kStringMakingHint));
 }
 
 bool TQLScanActivity::DoCommand(ButtonNumber button) {
