@@ -36,6 +36,18 @@ ChannelSet ChannelSet::Clone() const {
   return clone;
 }
 
+ChannelSet ChannelSet::CloneRect(const LongRect& rect) const {
+  ChannelSet clone;
+  for (int slot : SlotsInMask(PresenceMask())) clone[slot] = slots_[slot]->CloneRect(rect);
+  return clone;
+}
+
+ChannelSet ChannelSet::MovedBy(LongPoint offset) const {
+  ChannelSet moved;
+  for (int slot : SlotsInMask(PresenceMask())) moved[slot] = NewMovedPixelBuffer(*slots_[slot], offset);
+  return moved;
+}
+
 ChannelMask ChannelSet::PresenceMask() const {
   ChannelMask mask = 0;
   for (int slot = 0; slot < kChannelSlots; ++slot) {

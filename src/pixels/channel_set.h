@@ -15,6 +15,9 @@ public:
   // The same, with tiles that lie exactly on the model's; `bounds` grows to whole tiles for that.
   static ChannelSet AllocateLike(ChannelMask mask, const LongRect& bounds, const ChannelSet& model);
   ChannelSet Clone() const;
+  ChannelSet CloneRect(const LongRect& rect) const;
+  // The same pixels, which lie elsewhere.
+  ChannelSet MovedBy(LongPoint offset) const;
 
   PixelBufferRef& operator[](int slot) { return slots_.at(slot); }
   const PixelBufferRef& operator[](int slot) const { return slots_.at(slot); }

@@ -4,6 +4,7 @@
 
 #include "core/failure.h"
 #include "core/region.h"
+#include "pixels/image_limits.h"
 #include "pixels/rows/bit_rows.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/tile_iterator.h"
@@ -120,6 +121,10 @@ void StorePlaneInPixelBuffer(TPixelBuffer& buffer, const LongRect& area, ConstBi
   ForEachPiece(buffer, area, [&](const LongRect& piece, LongPoint place) {
     rows::CopyBitRows(from.From(place), TTileWriteLock::Replacing(buffer, piece).Bits(), piece.Size());
   });
+}
+
+int CountRowsThatFit(int64_t rowBytes, int64_t mostBytes) {
+  return static_cast<int>(std::clamp<int64_t>(mostBytes / rowBytes, 1, kMaxImageSide));
 }
 
 TTempBuffer::TTempBuffer(int64_t size)

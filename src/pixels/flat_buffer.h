@@ -40,6 +40,8 @@ void StorePlaneInPixelBuffer(TPixelBuffer& buffer, const LongRect& area, ConstBi
 constexpr int64_t GetMaxTempBufferSize() {
   return 0xFEFC00;
 }
+// How many rows such a block has room for, at least one.
+int CountRowsThatFit(int64_t rowBytes, int64_t mostBytes = GetMaxTempBufferSize());
 
 // A large block of memory that counts against the budget. Its bytes start undefined.
 class TTempBuffer {

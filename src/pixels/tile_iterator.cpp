@@ -58,3 +58,8 @@ TBandIterator::TBandIterator(const TPixelBuffer& buffer, const LongRect& rect, i
     Cut({inside.top, inside.bottom}, Cuts(buffers, inside, Orientation::kHorizontal, thickness));
   }
 }
+
+std::vector<LongRect> BandsOf(const TPixelBuffer& channel, int thickness, Orientation along) {
+  const TBandIterator bands(channel, channel.Bounds(), thickness, along);
+  return {bands.begin(), bands.end()};
+}

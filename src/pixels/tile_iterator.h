@@ -35,3 +35,7 @@ public:
   TBandIterator(const TPixelBuffer& buffer, const LongRect& rect, int thickness = 0,
                 Orientation along = Orientation::kHorizontal);
 };
+
+// A whole channel as such bands, in order: how its rows go into a stream and come out of one.
+std::vector<LongRect> BandsOf(const TPixelBuffer& channel, int thickness = 0,
+                              Orientation along = Orientation::kHorizontal);

@@ -23,6 +23,7 @@ Catalog::Catalog(const std::vector<SourceFile>& sources, const Constants& consta
     const auto kind = std::ranges::find(kResourceKinds, statement.keyword, &ResourceKind::keyword);
     if (kind != kResourceKinds.end()) AddResource(*kind, statement);
     if (statement.keyword == "class") AddClass(statement);
+    if (statement.keyword == kPartKeyword) AddPart(statement);
   });
 }
 
@@ -48,6 +49,18 @@ void Catalog::AddClass(const Statement& statement) {
   }
 }
 
+void Catalog::AddPart(const Statement& statement) {
+  Arguments arguments = ArgumentsOf(statement);
+  const std::string name = arguments.RequireWord("name");
+  arguments.TakeBlock();
+  arguments.Finish();
+
+  if (const auto [other, isNew] = parts_.emplace(name, &statement); !isNew) {
+    Refuse(statement.where,
+           "part " + name + " is already defined at " + other->second->where.Text() + "; remove one");
+  }
+}
+
 const Statement& Catalog::Require(const ResourceKind& kind, int32_t number, const Location& user) const {
   if (const auto found = resources_.find({kind.keyword, number}); found != resources_.end())
     return *found->second;
@@ -60,6 +73,15 @@ const Statement& Catalog::Require(const ResourceKind& kind, int32_t number, cons
 const Catalog::ClassDeclaration* Catalog::FindClass(const std::string& name) const {
   if (const auto found = classes_.find(name); found != classes_.end()) return &found->second;
   return fallback_ ? fallback_->FindClass(name) : nullptr;
+}
+
+const Statement& Catalog::RequirePart(const Statement& use) const {
+  Arguments arguments = ArgumentsOf(use);
+  const std::string name = arguments.RequireWord("name");
+  arguments.Finish();
+  if (const auto found = parts_.find(name); found != parts_.end()) return *found->second;
+  if (fallback_) return fallback_->RequirePart(use);
+  Refuse(use.where, "there is no part " + name + "; define it with `part " + name + " { ... }`");
 }
 
 }  // namespace resource_compiler

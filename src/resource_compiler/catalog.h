@@ -36,6 +36,9 @@ inline constexpr ResourceKind kActionKind{"action", {"ButtonNumber"}};
 inline constexpr ResourceKind kActivityKind{"activity", {"ButtonNumber"}};
 inline constexpr ResourceKind kPageKind{"page", {"PageNumber"}};
 
+// Defines lines that several views have, and stands for them in their blocks.
+inline constexpr std::string_view kPartKeyword = "part";
+
 // All statements of some sources, and who defines what: one resource can name another of any file.
 class Catalog {
 public:
@@ -56,16 +59,20 @@ public:
   // Refuses, in the name of `user`, a resource that nobody defines.
   const Statement& Require(const ResourceKind& kind, int32_t number, const Location& user) const;
   const ClassDeclaration* FindClass(const std::string& name) const;
+  // The definition of the part that `use` names.
+  const Statement& RequirePart(const Statement& use) const;
 
 private:
   void AddResource(const ResourceKind& kind, const Statement& statement);
   void AddClass(const Statement& statement);
+  void AddPart(const Statement& statement);
 
   const Constants& constants_;
   const Catalog* fallback_;
   std::vector<Statement> statements_;
   std::map<std::pair<std::string_view, int32_t>, const Statement*> resources_;
   std::map<std::string, ClassDeclaration> classes_;
+  std::map<std::string, const Statement*> parts_;
 };
 
 }  // namespace resource_compiler

@@ -31,6 +31,7 @@ void Compile(const Catalog& catalog, LibraryWriter& first, LibraryWriter& second
       {kMenuBarKind.keyword, std::bind_front(&MenuCompiler::CompileMenuBar, &menus)},
       {kCommandKind.keyword, std::bind_front(&MenuCompiler::CompileCommandName, &menus)},
       {"class", [&](const Statement& statement) { CheckClassDeclaration(statement, catalog); }},
+      {kPartKeyword, [](const Statement&) {}},  // compiled in each view that has it
       {kAlertKind.keyword, intoSecond(CompileAlert)},
       {kViewKind.keyword, intoSecond(CompileView)},
       {kPictureKind.keyword, intoSecond(CompilePicture)},

@@ -114,6 +114,9 @@ TEST(Refusals, OfViews) {
       {"menu 1 \"a\" { item \"b\" }\nview 1 TPopup menu=1 item=2", 2, "from 1 to 1"},
       {"view 1 TPicture picture=9876", 1, "no picture 9876"},
       {"view 1 TTextListView lines=2000", 1, "too large"},
+      {"view 1 TView {\npart Nobody }", 2, "no part Nobody"},
+      {"part Twice {}\npart Twice {}", 2, "test.res:1"},
+      {"view 1 TView { part A }\npart A { part B }\npart B { part A }", 3, "inside itself"},
   });
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <deque>
+#include <iterator>
 #include <optional>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -85,6 +87,23 @@ Box WithRoomOutside(Box box, const LongRect& margins) {
   box.inColumn = Alignment::kFill;
   outer.children.push_back(std::move(box));
   return outer;
+}
+
+// With the lines of its parts in the place of their names. `around` are the parts that it lies in itself.
+Statement WithParts(Statement statement, const Catalog& catalog, const std::set<const Statement*>& around) {
+  std::vector<Statement> block;
+  for (const Statement& child : statement.block) {
+    if (child.keyword != kPartKeyword) {
+      block.push_back(WithParts(child, catalog, around));
+      continue;
+    }
+    const Statement& part = catalog.RequirePart(child);
+    std::set<const Statement*> nowAround = around;
+    if (!nowAround.insert(&part).second) Refuse(child.where, "this part lies inside itself; take it out");
+    std::ranges::move(WithParts(part, catalog, nowAround).block, std::back_inserter(block));
+  }
+  statement.block = std::move(block);
+  return statement;
 }
 
 // Makes the views of one resource, and the boxes that will give them their frames.
@@ -297,7 +316,7 @@ private:
 void CompileView(const Statement& statement, const Catalog& catalog, LibraryWriter& library) {
   Arguments arguments = catalog.ArgumentsOf(statement);
   const int number = arguments.RequireNumber(kViewKind.number);
-  const Statement root = arguments.RequireInnerStatement("class");
+  const Statement root = WithParts(arguments.RequireInnerStatement("class"), catalog, {});
   library.Add(kViewResource, number, ViewTree(root, catalog).Record());
 }
 

@@ -147,6 +147,15 @@ TEST_F(Views, SpareRoomGoesToWhatGrows) {
   EXPECT_EQ(Frame("two "_code), (LongRect{15, 66, 35, 117}));
 }
 
+TEST_F(Views, APartStandsForItsLines) {
+  Compile(R"(
+    part Rows { row { TStaticText 'lab1' "Long label:"; TFixedPoint 'fld1' }; part Last }
+    part Last { row { TStaticText "Short:"; TFixedPoint 'fld2' } }
+    view 9000 TView { grid { part Rows } })");
+  EXPECT_EQ(View("lab1"_code).justification, -1);
+  EXPECT_EQ(Frame("fld1"_code) + (LongPoint{look::kFieldHeight + look::kGap, 0}), Frame("fld2"_code));
+}
+
 TEST_F(Views, AScrollerKeepsItsSizeAndRoomForItsBar) {
   Compile(R"(
     view 9000 TView row gap=0 {

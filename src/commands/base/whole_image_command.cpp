@@ -36,10 +36,7 @@ LongRect CanvasAround(const LongRect& canvas, const AlternateSet& pixels) {
 AlternateSet TrimmedOverhang(AlternateSet pixels, const LongRect& canvas) {
   const LongRect content = pixels.channels[kTransparencySlot]->GetContentBounds(0);
   const LongRect masked = pixels.mask ? pixels.mask->GetContentBounds(255) : LongRect{};
-  for (const int slot : SlotsInMask(pixels.channels.PresenceMask())) {
-    pixels.channels[slot] =
-        canvas.ContainsRect(content) ? nullptr : pixels.channels[slot]->CloneRect(content);
-  }
+  pixels.channels = canvas.ContainsRect(content) ? ChannelSet() : pixels.channels.CloneRect(content);
   pixels.mask = canvas.ContainsRect(masked) ? nullptr : pixels.mask->CloneRect(masked);
   return pixels;
 }

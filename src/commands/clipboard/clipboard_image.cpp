@@ -100,6 +100,12 @@ std::unique_ptr<TImageDocument> TClipboardImageView::ToPhoto() const {
   return PhotoOfRGBLayer(InRGB(*this));
 }
 
+ChannelSet CopySource::AsLayerPixels() const {
+  ChannelSet pixels = channels.CloneRect(mask->Bounds());
+  pixels[kTransparencySlot] = mask;
+  return pixels;
+}
+
 CopySource CollectCopySource(const TImageDocument& document, ChannelMask channels) {
   const TSelection& selection = document.Selection();
   const bool floats = selection.FloatingHasExactChannels(channels);

@@ -30,6 +30,9 @@ using ClipboardImageRef = std::shared_ptr<const TClipboardImageView>;
 
 // What a copy takes of these channels: what floats over them, else what is selected, else all.
 struct CopySource {
+  // The part of the channels that is copied, with the mask as its transparency.
+  ChannelSet AsLayerPixels() const;
+
   ChannelSet channels;
   PixelBufferRef mask;  // its bounds are those of the copy
 };

@@ -22,14 +22,6 @@ Anchor AnchorAwayFrom(LongPoint offset) {
   return offset.h < 0 ? Anchor::kTopRight : Anchor::kTopLeft;
 }
 
-ChannelSet ObjectPixels(const CopySource& source) {
-  ChannelSet pixels;
-  for (const int slot : SlotsInMask(source.channels.PresenceMask()))
-    pixels[slot] = source.channels[slot]->CloneRect(source.mask->Bounds());
-  pixels[kTransparencySlot] = source.mask;
-  return pixels;
-}
-
 ChannelSet ShadowPixels(const TImageDocument& document, const CopySource& source, uint8_t opacity) {
   const LongRect& rect = source.mask->Bounds();
   const ChannelMask colors = source.channels.PresenceMask();
@@ -47,7 +39,7 @@ public:
   TDropShadowCommand(TImageView& view, LongPoint offset, uint8_t opacity)
       : TLayerStackCommand(kCmdDropShadow, view, Channels::kEditColors), offset_(offset) {
     const CopySource source = CollectCopySource(Document(), view.TargetChannels());
-    object_ = ObjectPixels(source);
+    object_ = source.AsLayerPixels();
     shadow_ = ShadowPixels(Document(), source, opacity);
     const bool grows = Document().Selection().SelectsEverything();
     ChainCommand(NewDropSelectionCommand(Document()));

@@ -20,7 +20,7 @@ using BandWork = std::function<void(ColorBlock& band, const LongRect& rect)>;
 
 // From the top down, as error diffusion needs it.
 void ForEachColorBand(const ChannelSet& rgb, const BandWork& work) {
-  ForEachPieceInOrder(TBandIterator(*rgb[0], rgb.Bounds(), kBandRows), [&](const LongRect& rect) {
+  ForEachPieceInOrder(BandsOf(*rgb[0], kBandRows), [&](const LongRect& rect) {
     ColorBlock band(rgb, 3, rect);
     work(band, rect);
   });
@@ -112,7 +112,7 @@ PixelBufferRef ConvertToBitmap(const TPixelBuffer& grey, const BitmapOptions& op
   if (options.method == BitmapMethod::kScreen && !options.screen.thresholds.data) FailProgramError();
   const PixelBufferRef bitmap = NewPixelBuffer(grey.Bounds(), 1);
   rows::BitmapDiffusion diffusion(grey.Bounds().Width(), rows::StandardNoise());
-  ForEachPieceInOrder(TBandIterator(grey, grey.Bounds(), kBandRows), [&](const LongRect& rect) {
+  ForEachPieceInOrder(BandsOf(grey, kBandRows), [&](const LongRect& rect) {
     TFlatPixelBuffer greys(rect);
     TFlatPixelBuffer bits(rect, 1);
     greys.LoadFrom(grey);

@@ -115,6 +115,5 @@ ChannelSet CopyOfMergedChannels(const TImageDocument& document, ChannelMask chan
   const bool hasAllColors = (document.ImageData()->LayerChannelMask() & ~channels) == 0;
   ChannelSet copy = document.GetMergedChannels(rect, Progress::kShown);
   copy.KeepMasked(channels | (hasAllColors ? ChannelMaskBit(kTransparencySlot) : 0));
-  for (const int slot : SlotsInMask(copy.PresenceMask())) copy[slot] = copy[slot]->CloneRect(rect);
-  return copy;
+  return copy.CloneRect(rect);
 }

@@ -28,21 +28,16 @@ struct DuplicateDialogs {
   TSettingsRecord* layerPosition = nullptr;
 };
 
-std::vector<std::string> OpenTitles() {
-  std::vector<std::string> titles;
-  for (const TDocument* document : Application().Documents().All()) titles.push_back(document->GetTitle());
-  return titles;
-}
-
 // "Beach.jpg" gives "Beach copy"; a photo without a file counts on from "Untitled-1".
 std::string ProposeTitleOfCopy(const TImageDocument& document) {
   const std::string& title = document.GetTitle();
+  const std::vector<std::string> taken = Application().Documents().Titles();
   if (!document.GetFileHandler().Origin().empty()) {
-    return MakeUniqueNumberedName(std::filesystem::path(title).stem().string(), OpenTitles());
+    return MakeUniqueNumberedName(std::filesystem::path(title).stem().string(), taken);
   }
   const size_t digits = title.find_last_not_of("0123456789") + 1;
-  if (digits == title.size()) return MakeUniqueNumberedName(title, OpenTitles());
-  return MakeUniqueFromTemplate(title.substr(0, digits), OpenTitles(), 1, Numbering::kFirstFree);
+  if (digits == title.size()) return MakeUniqueNumberedName(title, taken);
+  return MakeUniqueFromTemplate(title.substr(0, digits), taken, 1, Numbering::kFirstFree);
 }
 
 void PostDuplicateImage(TImageDocument& document, TSettingsRecord& position) {
@@ -101,14 +96,12 @@ std::unique_ptr<TImageDocument> PhotoOfLayer(const TImageDocument& source, int i
 
 // A view of each photo that can take the layer; the source's own stands for its photo.
 std::vector<TImageView*> LayerDestinations(TImageView& source) {
-  std::vector<TImageView*> views;
-  for (TImageView* view : AllImageViews()) {
-    const TImageDocument& document = view->Document();
-    const bool isListed =
-        std::ranges::any_of(views, [&](TImageView* had) { return &had->Document() == &document; });
-    if (isListed || !CanAddLayer(view) || !CanConvertLayer(source.Document(), document)) continue;
-    views.push_back(&document == &source.Document() ? &source : view);
-  }
+  std::vector<TImageView*> views = OneViewOfEachPhoto();
+  std::erase_if(views, [&](const TImageView* view) {
+    return !CanAddLayer(view) || !CanConvertLayer(source.Document(), view->Document());
+  });
+  std::ranges::replace_if(
+      views, [&](const TImageView* view) { return &view->Document() == &source.Document(); }, &source);
   return views;
 }
 

@@ -1,7 +1,6 @@
 #include "commands/layers/placeholder.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numbers>
 #include <utility>
 #include <vector>
@@ -16,6 +15,7 @@
 #include "commands/transform/layer_source.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
+#include "document/image/image_size.h"
 #include "document/image/new_layers.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"
@@ -25,15 +25,10 @@
 
 namespace {
 
-constexpr double kPlacementUnitsPerInch = 72.0 * 65536;
 // Turning there and back blurs so many pixels of a photo's edge.
 constexpr int32_t kFrayedEdge = 3;
 
 enum class Undersize { kKeepsSize, kGrows };
-
-int32_t Nearest(double value) {
-  return static_cast<int32_t>(std::lround(value));
-}
 
 double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize, Undersize undersize) {
   const auto [less, more] = std::minmax({double(place.Height()) / size.v, double(place.Width()) / size.h});
@@ -46,8 +41,8 @@ double ScaleForPlace(LongPoint size, const LongRect& place, Oversize oversize, U
 // In the middle of the place, and turned about that.
 RealQuad CornersOnPlace(const RealQuad& photo, double scale, const LongRect& place, double radians) {
   const LongRect bounds = QuadBounds(RoundQuad(photo));
-  const LongPoint size = {std::max(1, Nearest(bounds.Height() * scale)),
-                          std::max(1, Nearest(bounds.Width() * scale))};
+  const LongPoint scaled = Round(ToRealPoint(bounds.Size()) * scale);
+  const LongPoint size = {std::max(1, scaled.v), std::max(1, scaled.h)};
   const LongPoint spare = place.Size() - size;
   const LongRect upright = LongRect::At(place.TopLeft() + LongPoint{spare.v / 2, spare.h / 2}, size);
   return *QuadTakenAlong(photo, bounds, TurnedQuad(QuadFromRect(upright), radians));
@@ -104,10 +99,7 @@ private:
 };
 
 ChannelSet PartAtOrigin(const ChannelSet& channels, const LongRect& rect) {
-  ChannelSet part;
-  for (const int slot : SlotsInMask(channels.PresenceMask()))
-    part[slot] = NewMovedPixelBuffer(*channels[slot]->CloneRect(rect), LongPoint{} - rect.TopLeft());
-  return part;
+  return channels.CloneRect(rect).MovedBy(-rect.TopLeft());
 }
 
 // Where only the pixels on the page are left of a photo.
@@ -151,9 +143,7 @@ CommandStep StepThatMovesPhoto(const TImageDocument& document, int from, int to)
 }  // namespace
 
 LongRect GetPlacementRect(const TLayer& layer, const TImageDocument& document) {
-  const double scale = document.Resolution() / 65536.0 / kPlacementUnitsPerInch;
-  const auto& [top, left, bottom, right] = layer.placement.rect;
-  return {Nearest(top * scale), Nearest(left * scale), Nearest(bottom * scale), Nearest(right * scale)};
+  return PixelsOfPointRect(layer.placement.rect, document.Resolution());
 }
 
 std::unique_ptr<TImageCommand> NewCopyLayerIntoLayerCommand(const TImageDocument& source, int sourceLayer,

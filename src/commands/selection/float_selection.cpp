@@ -36,11 +36,8 @@ FloatingImageRef LiftSelectedPixels(const TImageDocument& document, ChannelMask 
   const bool hasAllColors = !image.HasNoLayers() && (image.LayerChannelMask() & ~targets) == 0;
   ChannelSet pixels = image.GetChannels();
   pixels.KeepMasked(targets | (hasAllColors ? ChannelMaskBit(kTransparencySlot) : 0));
-  for (const int slot : SlotsInMask(pixels.PresenceMask())) {
-    pixels[slot] = pixels[slot]->CloneRect(shape->Bounds());
-  }
 
-  FloatingImageRef floating = MakeCounted<TFloatingImage>(pixels);
+  FloatingImageRef floating = MakeCounted<TFloatingImage>(pixels.CloneRect(shape->Bounds()));
   floating->shapeMask = shape;
   floating->blend.preserveTransparency = pixels[kTransparencySlot] && image.TargetKeepsTransparency();
   return floating;

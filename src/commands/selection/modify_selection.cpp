@@ -91,8 +91,7 @@ void SpreadRamp(TPixelBuffer& mask, uint8_t decrement) {
   constexpr int kBandThickness = 128;
   for (int done = 0; const Orientation along : {Orientation::kVertical, Orientation::kHorizontal}) {
     const auto step = BeginProgressStep(done++, 2);
-    const TBandIterator bands(mask, mask.Bounds(), kBandThickness, along);
-    ForEachPieceInParallel(bands, Progress::kShown, [&](const LongRect& band) {
+    ForEachPieceInParallel(BandsOf(mask, kBandThickness, along), Progress::kShown, [&](const LongRect& band) {
       if (mask.GetFillValue(band)) return;
       const bool isUpright = along == Orientation::kVertical;
       const LongPoint size = isUpright ? band.Size() : LongPoint{band.Width(), band.Height()};

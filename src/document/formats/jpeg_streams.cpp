@@ -16,11 +16,6 @@ void PollForAbort() {
   CheckForAbort();
 }
 
-std::vector<LongRect> BandsOf(const TPixelBuffer& channel, Orientation along = Orientation::kHorizontal) {
-  const TBandIterator bands(channel, channel.Bounds(), 0, along);
-  return {bands.begin(), bands.end()};
-}
-
 // The encoder takes rows in multiples that tiles know nothing of. So there is a band inside each row of
 // tiles, and a thin one across each seam.
 std::vector<LongRect> EncoderBandsOf(const TPixelBuffer& channel) {
@@ -76,7 +71,7 @@ void TJPEGInputStream::ReadIntoTiles(const ChannelSet& channels) {
 
 // Each band of stored rows becomes one row or one column of tiles.
 void TJPEGInputStream::ReadAndTurn(const ChannelSet& channels, Flips flips) {
-  auto bands = BandsOf(*channels[0], flips.transpose ? Orientation::kVertical : Orientation::kHorizontal);
+  auto bands = BandsOf(*channels[0], 0, flips.transpose ? Orientation::kVertical : Orientation::kHorizontal);
   const TJPEGBand stored(flips.SizeAfter(bands.front().Size()), Components());
   const auto tile = stored.As<jpeg::Tile>();
 

@@ -23,3 +23,12 @@ AffineMatrix PointsToPixels(Fixed resolution) {
 AffineMatrix PixelsToPoints(Fixed resolution) {
   return AffineMatrix::Scaling(RealPoint{1, 1} * (1 / PixelsPerPoint(resolution)));
 }
+
+LongRect PixelsOfPointRect(const LongRect& rect, Fixed resolution) {
+  const auto pixel = [toPixels = PointsToPixels(resolution)](LongPoint at) {
+    return Round(toPixels.Apply({FixedToReal(at.v), FixedToReal(at.h)}));
+  };
+  const LongPoint from = pixel(rect.TopLeft());
+  const LongPoint to = pixel(rect.BottomRight());
+  return {from.v, from.h, to.v, to.h};
+}

@@ -20,3 +20,5 @@ struct ImageSize {
 // At this many pixels per inch.
 AffineMatrix PointsToPixels(Fixed resolution);
 AffineMatrix PixelsToPoints(Fixed resolution);
+// From 16.16 points, as projects keep their panels and places.
+LongRect PixelsOfPointRect(const LongRect& rect, Fixed resolution);

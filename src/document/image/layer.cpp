@@ -92,11 +92,8 @@ void TLayer::DropRedundantAlternates() {
 
 void TLayer::TrimToContent() {
   AlternateSet trimmed = alternate;
-  if (const LongRect bounds = GetBounds(); !HasAlternate() && !bounds.IsEmpty()) {
-    for (const int slot : SlotsInMask(channels.PresenceMask())) {
-      trimmed.channels[slot] = channels[slot]->CloneRect(bounds);
-    }
-  }
+  if (const LongRect bounds = GetBounds(); !HasAlternate() && !bounds.IsEmpty())
+    trimmed.channels = channels.CloneRect(bounds);
   if (maskLinked && !alternate.mask) {
     if (const LongRect bounds = GetMaskBounds(); !bounds.IsEmpty()) trimmed.mask = mask->CloneRect(bounds);
   }
@@ -115,9 +112,7 @@ void TLayer::ExchangeWithAlternate(AlternateSet& other, ImageMode mode) {
 void TLayer::MoveBy(LongPoint offset, ImageMode mode) {
   if (offset == LongPoint{}) return;
   AlternateSet moved = alternate;
-  for (const int slot : SlotsInMask(moved.channels.PresenceMask())) {
-    moved.channels[slot] = NewMovedPixelBuffer(*moved.channels[slot], offset);
-  }
+  moved.channels = moved.channels.MovedBy(offset);
   if (moved.mask && maskLinked) moved.mask = NewMovedPixelBuffer(*moved.mask, offset);
   if (moved.source) moved.source = std::make_shared<const LayerSource>(moved.source->MovedBy(offset));
   ExchangeWithAlternate(moved, mode);

@@ -51,25 +51,23 @@ bool HasProjectPages(const TImageDocument& document) {
   return !ProjectOf(document).Panels().empty();
 }
 
-void ShowSideAt(TImageDocument& card, LongPoint pixel) {
+std::optional<int> SideAt(const TImageDocument& card, LongPoint pixel) {
   const std::span<const ProjectPanel> panels = ProjectOf(card).Panels();
   const auto side = std::ranges::find_if(panels, [&](const ProjectPanel& panel) {
     return ConvertPointRectToPixels(panel.rect, card).ContainsPoint(pixel);
   });
-  if (side == panels.end()) return;
+  if (side == panels.end()) return std::nullopt;
+  return static_cast<int>(side - panels.begin());
+}
+
+void ShowSide(TImageDocument& card, int index) {
   const auto changed = std::make_shared<TProjectPageList>(ProjectOf(card));
-  changed->SetCurrentPanel(static_cast<int>(side - panels.begin()));
+  changed->SetCurrentPanel(index);
   card.Properties().projectPages = changed;
 }
 
 LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& document) {
-  const AffineMatrix toPixels = PointsToPixels(document.Resolution());
-  const auto pixel = [&](LongPoint at) {
-    return Round(toPixels.Apply({FixedToReal(at.v), FixedToReal(at.h)}));
-  };
-  const LongPoint from = pixel(rect.TopLeft());
-  const LongPoint to = pixel(rect.BottomRight());
-  return IntersectLongRects({from.v, from.h, to.v, to.h}, document.GetBounds());
+  return IntersectLongRects(PixelsOfPointRect(rect, document.Resolution()), document.GetBounds());
 }
 
 LongRect ShownSide(const TImageDocument& document) {

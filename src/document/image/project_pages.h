@@ -85,8 +85,10 @@ const TProjectPageList& ProjectOf(const TImageDocument& document);
 bool IsTemplateProject(const TImageDocument& document);
 bool HasProjectPages(const TImageDocument& document);
 
-// Makes the side current on which that pixel lies, if there is one. Its windows follow with the next menus.
-void ShowSideAt(TImageDocument& card, LongPoint pixel);
+// The side on which that pixel lies, seen or not.
+std::optional<int> SideAt(const TImageDocument& card, LongPoint pixel);
+// Makes it the current one. The card's windows follow with the next menus.
+void ShowSide(TImageDocument& card, int index);
 
 // From 16.16 points; cut to the image.
 LongRect ConvertPointRectToPixels(const LongRect& rect, const TImageDocument& document);

@@ -1,5 +1,7 @@
 #include "document/new_image/new_image.h"
 
+#include <algorithm>
+#include <iterator>
 #include <string>
 #include <utility>
 #include <vector>
@@ -81,7 +83,7 @@ std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook() {
 std::string ProposeTitleOfNewPhoto() {
   const auto& hook = KeptTitlesHook();
   std::vector<std::string> titles = hook ? hook() : std::vector<std::string>();
-  for (const TDocument* document : Application().Documents().All()) titles.push_back(document->GetTitle());
+  std::ranges::copy(Application().Documents().Titles(), std::back_inserter(titles));
   return NextUniqueUntitledName(titles);
 }
 

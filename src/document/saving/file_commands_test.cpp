@@ -142,7 +142,7 @@ TEST_F(FileCommandsTest, SaveAndRevertAreOfferedWhileThereAreChanges) {
   EXPECT_TRUE(IsEnabled(kCmdSave) && IsEnabled(kCmdRevert));
 
   fs::resize_file(photo, 9);
-  application.MarkMenusStale();
+  InvalidateMenuState();
   EXPECT_FALSE(IsEnabled(kCmdRevert));
 }
 
@@ -269,7 +269,7 @@ TEST_F(FileCommandsTest, CancelInEitherDialogCancelsTheSave) {
 TEST_F(FileCommandsTest, SaveBecomesSaveAsWhenTheFormatCannotHoldTheImage) {
   Choose(kCmdUndo);
   document->ImageData()->AddLayer(0, NewNoiseLayer(*document->ImageData(), kNew));
-  application.MarkMenusStale();
+  InvalidateMenuState();
   EXPECT_TRUE(IsEnabled(kCmdSave));
   EXPECT_THAT(Choose(kCmdClose, {kAnswerCancel}), ElementsAre(IsAlert(kAlertSaveChanges)));
   EXPECT_THAT(Choose(kCmdSave), ElementsAre(Reports(kErrFormatCannotHoldImage, "photo.pln")));

@@ -82,16 +82,12 @@ FloatingImageRef TFloatingImage::Duplicate(PixelBufferRef newShapeMask) const {
   if (rect.IsEmpty()) return nullptr;
   FloatingImageRef duplicate = Clone();
   duplicate->shapeMask = std::move(newShapeMask);
-  for (const int slot : SlotsInMask(channels.PresenceMask())) {
-    duplicate->channels[slot] = channels[slot]->CloneRect(rect);
-  }
+  duplicate->channels = channels.CloneRect(rect);
   return duplicate;
 }
 
 void TFloatingImage::OffsetBy(LongPoint offset) {
-  for (const int slot : SlotsInMask(channels.PresenceMask())) {
-    channels[slot] = NewMovedPixelBuffer(*channels[slot], offset);
-  }
+  channels = channels.MovedBy(offset);
   if (shapeMask) shapeMask = NewMovedPixelBuffer(*shapeMask, offset);
 }
 

@@ -1,5 +1,6 @@
 #include "document/view/image_view.h"
 
+#include <set>
 #include <utility>
 
 #include "codes/shell.h"
@@ -196,5 +197,11 @@ std::vector<TImageView*> AllImageViews() {
     if (const auto* imageWindow = dynamic_cast<TImageWindow*>(window))
       views.push_back(&imageWindow->ImageView());
   }
+  return views;
+}
+
+std::vector<TImageView*> OneViewOfEachPhoto(std::vector<TImageView*> views) {
+  std::set<const TImageDocument*> seen;
+  std::erase_if(views, [&](const TImageView* view) { return !seen.insert(&view->Document()).second; });
   return views;
 }

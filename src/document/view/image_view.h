@@ -209,5 +209,7 @@ private:
 TImageView* ActiveImageView();
 // Of all image windows, the oldest first. A document lists its own.
 std::vector<TImageView*> AllImageViews();
+// Where a photo has several of these views, only its first.
+std::vector<TImageView*> OneViewOfEachPhoto(std::vector<TImageView*> views = AllImageViews());
 // Whether any window has yet to draw a part of its image.
 bool IsImageDrawingPending();

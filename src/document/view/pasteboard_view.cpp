@@ -26,10 +26,7 @@ void FillOnDevice(GraphicsPort& port, const Region& area, platform::Pixel pixel)
 // A press there would take hold of words and photos that nobody sees.
 bool IsOnHiddenSide(const TImageView& view, LongPoint point) {
   const LongPoint pixel = view.GetZoom().ViewToImagePoint(point);
-  if (view.ShownPart().ContainsPoint(pixel)) return false;
-  return std::ranges::any_of(ProjectOf(view.Document()).Panels(), [&](const ProjectPanel& panel) {
-    return ConvertPointRectToPixels(panel.rect, view.Document()).ContainsPoint(pixel);
-  });
+  return !view.ShownPart().ContainsPoint(pixel) && SideAt(view.Document(), pixel).has_value();
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "foundation/files/paths.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "platform/frame.h"
 
@@ -126,7 +127,7 @@ void TOleServerObject::RefreshEmbeddingTitle() {
   if (!document_ || !IsEmbedded()) return;
   const StringNumber title = names_.object.empty() ? kStringEmbeddedTitle : kStringEmbeddedTitleIn;
   document_->SetTitle(ExpandParamText(GetString(title), {std::to_string(number_), names_.object}));
-  Application().MarkMenusStale();
+  InvalidateMenuState();
 }
 
 ServerResult TOleServerObject::DoVerb(Verb verb) {

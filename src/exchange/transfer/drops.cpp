@@ -20,6 +20,7 @@
 #include "foundation/progress/progress.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/window_list.h"
 #include "platform/frame.h"
@@ -84,7 +85,7 @@ void TakeDrop(const platform::Drop& drop) {
   // A dialog has opened since the pointer last moved.
   if (Application().Modal().InModalState()) return Application().Beep();
   Application().Frame().BringForward();
-  Application().MarkMenusStale();
+  InvalidateMenuState();
 
   TImageView* view = PhotoUnder(drop.screenPoint);
   if (!view && !drop.files.empty()) return GetFeatures().Shared<DropSignals>().filesDropped.Emit(drop.files);

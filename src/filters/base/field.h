@@ -115,6 +115,8 @@ Field LuminosityOf(const Colors& colors);
 
 // Values must stay within 16 of 0.
 Field BoxMean(const Field& field, int radius);
+// For a step on the way to a result. Where the blur is the result, GaussianKernel
+// (pixels/neighbourhood/blur.h) makes it of bytes, the same as a soft selection.
 Field Blurred(const Field& field, double sigma);
 int32_t BlurredReach(double sigma);
 // Smooths `field` wherever `guide` varies by less than the root of `epsilon`. It reaches twice the radius.

@@ -12,6 +12,7 @@
 #include "pixels/flat_buffer.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/rows/file_rows.h"
+#include "pixels/tile_iterator.h"
 
 namespace bmp {
 namespace {
@@ -36,7 +37,7 @@ bool HasEnoughBytes(const Header& header, int64_t bytes) {
 // In the order of the file.
 std::vector<LongRect> StoredBands(const Raster& raster, const Header& header,
                                   int64_t mostBytes = GetMaxTempBufferSize()) {
-  std::vector<LongRect> bands = BandsOf(*raster.channels[0], header.RowBytes(), mostBytes);
+  std::vector<LongRect> bands = BandsOf(*raster.channels[0], CountRowsThatFit(header.RowBytes(), mostBytes));
   if (!header.isTopDown) std::ranges::reverse(bands);
   return bands;
 }

@@ -5,6 +5,7 @@
 #include "document/formats/jpeg_streams.h"
 #include "document/image/image_document.h"
 #include "jpeg/image_resources.h"
+#include "pixels/flat_buffer.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/tile_iterator.h"
 
@@ -53,8 +54,7 @@ void ReadPlainData(EPSLineReader& lines, const EPSImageData& image, TImageDocume
   MakeChannels(document, image);
   const ChannelSet channels = document.GetChannels();
   const TTempBuffer memory(rowBytes * std::min(kBandRows, image.size.v));
-  const TBandIterator bands(*channels[0], document.GetBounds(), kBandRows);
-  ForEachPieceInOrder({bands.begin(), bands.end()}, [&](const LongRect& rect) {
+  ForEachPieceInOrder(BandsOf(*channels[0], kBandRows), [&](const LongRect& rect) {
     const std::span<uint8_t> bytes = memory.Bytes().first(rowBytes * rect.Height());
     isHex ? lines.Bytes().ReadHexBytes(bytes) : lines.Bytes().ReadBytes(bytes);
     StoreBand({bytes.data(), rowBytes}, rect, image, channels);

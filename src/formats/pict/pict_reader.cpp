@@ -10,6 +10,7 @@
 #include "foundation/services.h"
 #include "foundation/streams/byte_reader.h"
 #include "pixels/coding/pieces.h"
+#include "pixels/flat_buffer.h"
 #include "pixels/rows/file_rows.h"
 #include "pixels/rows/packbits_rows.h"
 

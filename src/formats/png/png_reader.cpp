@@ -18,6 +18,7 @@
 #include "pixels/flat_buffer.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/rows/file_rows.h"
+#include "pixels/tile_iterator.h"
 
 namespace png {
 namespace {
@@ -272,7 +273,7 @@ private:
   void ReadPass(const Pass& pass, Inflater& inflater) {
     const int64_t rowBytes = header_.RowBytes(pass.CountBefore(raster_.Bounds().Size()).h);
     std::vector<uint8_t> above(rowBytes);
-    const auto bands = BandsOf(*raster_.channels[0], header_.RowBytes(header_.columns));
+    const auto bands = BandsOf(*raster_.channels[0], CountRowsThatFit(header_.RowBytes(header_.columns)));
     ForEachPieceInOrder(bands, [&](const LongRect& band) {
       const LongPoint size = pass.CountBefore(band.BottomRight()) - pass.CountBefore(band.TopLeft());
       if (size.v == 0 || size.h == 0) return;

@@ -80,7 +80,7 @@ void Raster::SetTransparency(PixelBufferRef transparency) {
 
 void Raster::DivideByTransparency() {
   if (!Transparency()) return;
-  const std::vector<LongRect> bands = BandsOf(*Transparency(), Bounds().Width());
+  const std::vector<LongRect> bands = BandsOf(*Transparency(), CountRowsThatFit(Bounds().Width()));
   ParallelFor(static_cast<int>(bands.size()), Progress::kShown, [&](int index) {
     TFlatPixelBuffer color(bands[index]), alpha(bands[index]);
     alpha.LoadFrom(*Transparency());
@@ -141,10 +141,4 @@ Fixed FromPixelsPerMeter(uint32_t pixelsPerMeter) {
   const bool isWhole = std::abs(exact - std::round(exact)) < kMetersInInch;
   const Fixed resolution = RealToFixed(isWhole ? std::round(exact) : exact);
   return IsResolutionAccepted(resolution) ? resolution : kDefaultResolution;
-}
-
-std::vector<LongRect> BandsOf(const TPixelBuffer& channel, int64_t rowBytes, int64_t mostBytes) {
-  const auto thickness = std::clamp<int64_t>(mostBytes / rowBytes, 1, kMaxImageSide);
-  const TBandIterator bands(channel, channel.Bounds(), static_cast<int>(thickness));
-  return {bands.begin(), bands.end()};
 }

@@ -7,7 +7,6 @@
 
 #include "document/image/image_properties.h"
 #include "pixels/channel_set.h"
-#include "pixels/flat_buffer.h"
 #include "pixels/transform/flip.h"
 
 class TImageData;
@@ -66,7 +65,3 @@ constexpr bool IsAllGrey(const IndexedColorTable& table) {
 // A whole number of pixels per inch comes back as it was; one that no photo can have as the default.
 uint32_t ToPixelsPerMeter(Fixed pixelsPerInch);
 Fixed FromPixelsPerMeter(uint32_t pixelsPerMeter);
-
-// From the top down, each within one row of tiles.
-std::vector<LongRect> BandsOf(const TPixelBuffer& channel, int64_t rowBytes,
-                              int64_t mostBytes = GetMaxTempBufferSize());

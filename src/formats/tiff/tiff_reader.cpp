@@ -15,7 +15,9 @@
 #include "foundation/progress/progress.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/text/text.h"
+#include "pixels/flat_buffer.h"
 #include "pixels/rows/file_rows.h"
+#include "pixels/tile_iterator.h"
 #include "pixels/transform/flip.h"
 
 namespace tif {
@@ -81,7 +83,7 @@ bool HasBitPlanes(const StoredImage& image) {
 
 ChannelSet MergeBitPlanes(const ChannelSet& planes) {
   const ChannelSet merged = ChannelSet::Allocate(ChannelMaskOfFirst(1), planes.Bounds());
-  for (const LongRect& band : BandsOf(*merged[0], planes.Bounds().Width())) {
+  for (const LongRect& band : BandsOf(*merged[0], CountRowsThatFit(planes.Bounds().Width()))) {
     TFlatPixelBuffer indices(band), bits(band);
     indices.Fill(0);
     for (int plane = planes.CountPresent() - 1; plane >= 0; --plane) {

@@ -1,6 +1,7 @@
 #include "framework/application/frame_base.h"
 
 #include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
 
 void TFrameBase::OnRefreshMenus() {
@@ -37,7 +38,7 @@ void TFrameBase::OnProgramActivate(bool active) {
   if (!TEventLoop::Instance()) return;
   ApplicationHooks& hooks = Application().Hooks();
   active ? hooks.programActivated.Emit() : hooks.programLeft.Emit();
-  Application().MarkMenusStale();  // another program may have deleted the file of a photo
+  InvalidateMenuState();  // another program may have deleted the file of a photo
 }
 
 void TFrameBase::OnCloseRequest() {

@@ -46,6 +46,12 @@ std::vector<TDocument*> TDocumentList::All() const {
   return all;
 }
 
+std::vector<std::string> TDocumentList::Titles() const {
+  std::vector<std::string> titles;
+  for (const auto& document : documents_) titles.push_back(document->GetTitle());
+  return titles;
+}
+
 TDocument* TDocumentList::FindOpenDocument(const std::filesystem::path& path) const {
   for (const auto& document : documents_) {
     if (document->IsForFile(path)) return document.get();

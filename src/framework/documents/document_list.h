@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
 #include <vector>
 
 class TDocument;
@@ -24,6 +25,7 @@ public:
 
   // Oldest first.
   std::vector<TDocument*> All() const;
+  std::vector<std::string> Titles() const;
   // Under whatever name or link it was opened. Null when there is none.
   TDocument* FindOpenDocument(const std::filesystem::path& path) const;
   // Also one that has been detached from that file since it was read.

@@ -2,10 +2,11 @@
 
 #include "framework/events/event_loop.h"
 #include "framework/menus/menu.h"
+#include "framework/menus/menu_commands.h"
 
 void PopUpCommands(MenuNumber number, const LongRect& anchor, const std::vector<std::string>& remarks) {
   const TMenu& commands = GetMenuRecord(number);
-  EventLoop().MarkMenusStale();
+  InvalidateMenuState();
   EventLoop().UpdateMenusIfStale();
 
   platform::Menu menu;

@@ -50,13 +50,13 @@ void TEventLoop::SetTarget(TEventTarget* target) {
   if (next == target_) return;
   target_->ResignTarget();
   target_ = next ? next.Get() : this;
-  MarkMenusStale();
+  menus_.MarkStale();
 }
 
 void TEventLoop::TargetIsGoing(const TEventTarget& target) {
   if (&target != target_) return;
   target_ = target.NextHandler() ? target.NextHandler() : this;
-  MarkMenusStale();
+  menus_.MarkStale();
 }
 
 bool TEventLoop::DispatchMenuCommand(CommandNumber number, platform::Modifiers held) {
@@ -69,7 +69,7 @@ bool TEventLoop::DispatchMenuCommand(CommandNumber number, platform::Modifiers h
 
   const bool handled = ReportFailures([&] { target_->HandleCommand(number); });
   const bool performed = ReportFailures([this] { PerformQueuedCommands(); });
-  MarkMenusStale();
+  menus_.MarkStale();
   ResetIdlePhase();
   return handled && performed;
 }
@@ -103,7 +103,7 @@ void TEventLoop::PerformQueuedCommands() {
   bool performed = false;
   while (auto event = queue_.NextReadyEvent()) {
     performed = true;
-    MarkMenusStale();
+    menus_.MarkStale();
     std::optional<TShowProgressSection> progress;
     if (event->showsProgress) progress.emplace();
     DispatchEvent(std::move(event));

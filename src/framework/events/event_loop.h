@@ -80,7 +80,6 @@ public:
   // Menus
 
   void SetMenuBar(MenuBarNumber id);
-  void MarkMenusStale() { menus_.MarkStale(); }
   void UpdateMenusIfStale();
   // Names the command that the Undo item would undo or redo; null when there is none.
   void SetUndoText(const TCommand* command);

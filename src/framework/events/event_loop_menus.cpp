@@ -15,7 +15,7 @@
 void TEventLoop::SetMenuBar(MenuBarNumber id) {
   menus_.LoadMenuBar(id);
   frame_.SetMenuBar(menus_.Bar());
-  MarkMenusStale();
+  menus_.MarkStale();
 }
 
 void TEventLoop::UpdateMenusIfStale() {
@@ -41,7 +41,7 @@ bool TEventLoop::MayRun(CommandNumber number) {
   UpdateMenusIfStale();
   if (IsCommandEnabled(number)) return true;
   // The number may come from code that has only just made the command possible.
-  MarkMenusStale();
+  menus_.MarkStale();
   UpdateMenusIfStale();
   return IsCommandEnabled(number);
 }

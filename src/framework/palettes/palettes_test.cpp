@@ -109,7 +109,7 @@ TEST_F(PalettesTest, TheCommandAndTheButtonsShowHideAndCollapse) {
 
 TEST_F(PalettesTest, AButtonThatIsGreyedOrEnabledIsDrawnAgain) {
   List().canDelete = true;
-  application.MarkMenusStale();
+  InvalidateMenuState();
   Settle();
   platform::Window& window = Rows().Palette()->PlatformWindow();
   const platform::Image shown = window.Content();

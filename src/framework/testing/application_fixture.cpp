@@ -3,6 +3,7 @@
 #include "codes/menus.h"
 #include "framework/application/framework_classes.h"
 #include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
 
 void Play(platform::Script& script) {
   script.Run([&] { Application().RunLoopUntil([&] { return script.IsFinished(); }); });
@@ -32,5 +33,5 @@ void ApplicationFixture::Install(std::initializer_list<void (*)(Features&)> inst
   for (const auto install : installers) install(features);
   features.LoadPreferences({});
   features.Start();
-  application.MarkMenusStale();
+  InvalidateMenuState();
 }

@@ -26,6 +26,8 @@ constexpr platform::Pixel ToPixel(RGB16Color color) {
 inline constexpr RGB16Color kBlackColor{0, 0, 0};
 inline constexpr RGB16Color kWhiteColor{0xFFFF, 0xFFFF, 0xFFFF};
 
+// For drawing: ports and masks turn colours into greys with it. A colour that a photo or a file gets goes
+// through RGBLuminance of color_spec.h, which can differ by 1. Both must stay, since results depend on them.
 constexpr uint8_t ComputeLuminance(uint8_t red, uint8_t green, uint8_t blue) {
   return uint8_t((38 * red + 76 * green + 14 * blue + 64) >> 7);
 }

@@ -30,6 +30,7 @@ struct HSBDegrees {
   friend constexpr bool operator==(HSBDegrees, HSBDegrees) = default;
 };
 
+// The grey of a colour in photos and files. Drawing has ComputeLuminance of color.h.
 constexpr uint8_t RGBLuminance(uint8_t red, uint8_t green, uint8_t blue) {
   return static_cast<uint8_t>((30 * red + 59 * green + 11 * blue + 50) / 100);
 }

@@ -55,11 +55,9 @@ bool CanTakeChannelOf(const TImageDocument& target, const TImageDocument& source
 
 // One view of each photo, the view's own first. Null, for a new photo, comes last.
 std::vector<TImageView*> ChannelDestinations(TImageView& view) {
-  std::vector<TImageView*> views = {&view};
-  for (TImageView* other : AllImageViews()) {
-    const auto isSamePhoto = [=](TImageView* known) { return &known->Document() == &other->Document(); };
-    if (std::ranges::none_of(views, isSamePhoto)) views.push_back(other);
-  }
+  std::vector<TImageView*> views = AllImageViews();
+  views.insert(views.begin(), &view);
+  views = OneViewOfEachPhoto(views);
   std::erase_if(views,
                 [&](TImageView* each) { return !CanTakeChannelOf(each->Document(), view.Document()); });
   views.push_back(nullptr);

@@ -80,11 +80,10 @@ bool IsOneGreyChannel(const TImageDocument& document) {
 
 GreyPhotos MergeCandidates(const TImageDocument& model) {
   GreyPhotos photos;
-  for (const TImageView* view : AllImageViews()) {
-    TImageDocument* photo = &view->Document();
-    const bool fits = IsOneGreyChannel(*photo) && photo->GetBounds() == model.GetBounds();
-    if (fits && std::ssize(photos) < kMaxChannelCount && std::ranges::count(photos, photo) == 0)
-      photos.push_back(photo);
+  for (const TImageView* view : OneViewOfEachPhoto()) {
+    TImageDocument& photo = view->Document();
+    const bool fits = IsOneGreyChannel(photo) && photo.GetBounds() == model.GetBounds();
+    if (fits && std::ssize(photos) < kMaxChannelCount) photos.push_back(&photo);
   }
   return photos;
 }

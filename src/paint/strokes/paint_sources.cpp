@@ -65,10 +65,7 @@ PaintSource ImageSource(const StrokeCanvas& canvas, const TImageData& image, int
 
 PaintSource MovedSource(PaintSource source, LongPoint offset) {
   return [source = std::move(source), offset](const LongRect& rect) {
-    ChannelSet moved = source(rect - offset);
-    for (const int slot : SlotsInMask(moved.PresenceMask()))
-      moved[slot] = NewMovedPixelBuffer(*moved[slot], offset);
-    return moved;
+    return source(rect - offset).MovedBy(offset);
   };
 }
 

@@ -12,6 +12,8 @@ inline constexpr Fixed kDirectKernelLimit = 2 * kFixedOne;
 // Five boxes come nearer to the bell curve; three reach less far.
 enum class BoxPasses { kThree = 3, kFive = 5 };
 
+// Of bytes that become bytes: photos, masks, soft edges. A filter that reckons on with what it has blurred
+// takes `Blurred` of filters/base/field.h, which rounds nothing.
 struct Blur {
   // The standard deviation in pixels. Beyond about 285 the blur grows no further.
   Fixed radius = 0;

@@ -75,8 +75,7 @@ private:
 void WritePlainData(TPostScriptOutput& output, const PostScriptImage& image) {
   constexpr int kBandRows = 64;
   const ChannelSet channels = ChannelsToSend(image);
-  const TBandIterator bands(*channels[0], image.document.GetBounds(), kBandRows);
-  ForEachPieceInOrder({bands.begin(), bands.end()}, [&](const LongRect& rect) {
+  ForEachPieceInOrder(BandsOf(*channels[0], kBandRows), [&](const LongRect& rect) {
     const PlainBand band(image, channels, rect);
     if (image.options.encoding == PostScriptEncoding::kHex) return output.Hex(band.Bytes());
     // A printer would take it for a part of the line end before it.

@@ -103,11 +103,7 @@ LayerRef NewLayerOfSelection(const TImageView& view, const std::string& name) {
   // Whoever has just made a channel may have that as the target, and not the colours.
   const TImageDocument& photo = view.Document();
   const CopySource source = CollectCopySource(photo, CompositeMaskForMode(photo.Mode()));
-  ChannelSet pixels;
-  for (const int slot : SlotsInMask(source.channels.PresenceMask()))
-    pixels[slot] = source.channels[slot]->CloneRect(source.mask->Bounds());
-  pixels[kTransparencySlot] = source.mask;
-  return LayerOfPixels(photo, pixels, name);
+  return LayerOfPixels(photo, source.AsLayerPixels(), name);
 }
 
 void RenderWordsIntoLayer(TImageView& view, TPathList words) {

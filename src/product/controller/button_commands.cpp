@@ -65,7 +65,7 @@ ButtonRow RowOfButton(ButtonNumber button) {
 }
 
 bool MayRunNow(CommandNumber command) {
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   Application().UpdateMenusIfStale();
   return IsCommandEnabled(command);
 }

@@ -13,6 +13,7 @@
 #include "framework/application/application_base.h"
 #include "framework/events/command.h"
 #include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/views/modal_view_handler.h"
 #include "framework/windows/alert.h"
 #include "product/activities/activity_table.h"
@@ -218,5 +219,5 @@ void TQLProductApp::UpdateMenuBar() {
   const MenuBarNumber bar =
       GetProductOptions().fullMenus || AreFullMenusForced() ? kMenuBarFull : kMenuBarShort;
   if (std::exchange(menuBar_, bar) != bar) Application().SetMenuBar(bar);
-  Application().MarkMenusStale();
+  InvalidateMenuState();
 }

@@ -10,6 +10,7 @@
 #include "foundation/streams/byte_writer.h"
 #include "jpeg/encoder.h"
 #include "jpeg/quality.h"
+#include "pixels/flat_buffer.h"
 #include "platform/font.h"
 #include "platform/svg.h"
 

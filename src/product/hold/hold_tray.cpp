@@ -14,6 +14,7 @@
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
 #include "framework/events/command.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/alert.h"
@@ -47,7 +48,7 @@ public:
     RescanIfChanged();
     const size_t before = std::exchange(count_, List().Entries().size());
     if (count_ == before) return;
-    Application().MarkMenusStale();
+    InvalidateMenuState();
     if (count_ > before || count_ == 0) ShowIfHolding();
     if (count_ > before && count_ >= kManyHeldPhotos)
       PostAction(nullptr, [] { AlertNotice(kAlertTrayIsFilling); });

@@ -16,6 +16,7 @@
 #include "foundation/files/paths.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 
 namespace {
@@ -33,7 +34,7 @@ void ReadAndPlace(const std::filesystem::path& file,
   if (!ActiveImageView()) return GetFeatures().Shared<DropSignals>().filesDropped.Emit({&file, 1});
   Application().Hooks().defaultToolRequested.Emit();
   Application().FlushPostedCommands();
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   WithFailureMessage(FailureMessage::ForCommand(kCmdPlacePhoto), ReduceToFileName(file),
                      [&] { place(*ActiveImageView(), NewClipboardImageView(*ReadPhotoToPlace(file))); });
 }
@@ -66,12 +67,13 @@ void PlacePhotoInProject(const std::filesystem::path& file, std::optional<int> l
     TImageDocument& page = view.Document();
     if (!layer) layer = FindPlaceholderLayer(page);
     if (layer && ConfirmPlace(page, *layer)) {
-      ShowSideAt(page, MiddleOfPlace(*page.ImageData()->GetLayerRef(*layer), page));
+      const auto side = SideAt(page, MiddleOfPlace(*page.ImageData()->GetLayerRef(*layer), page));
+      if (side) ShowSide(page, *side);
       DispatchEvent(NewFillPlaceCommand(kCmdPlacePhoto, view, std::move(image), *layer));
     } else {
       AddAsLayer(view, std::move(image), MiddleHalfOf(page));
     }
-    Application().MarkMenusStale();
+    InvalidateMenuState();
     PhotoPlaced().Emit(view);
   });
 }

@@ -7,6 +7,7 @@
 #include "commands/selection/selection_commands.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
 #include "graphics/drawing/pictures.h"
 #include "product/controller/product_hooks.h"
 #include "shell/preferences/preferences_dialogs.h"
@@ -87,7 +88,7 @@ void SelectProductToolMode(ProductToolMode mode, SelectionMode option) {
   SelectProductToolMode(mode);
   // A new selection leaves the keys their say.
   if (option != SelectionMode::kNew) ForcedSelectionMode() = option;
-  Application().MarkMenusStale();
+  InvalidateMenuState();
 }
 
 void TakeSelectionTool() {

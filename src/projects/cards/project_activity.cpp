@@ -16,6 +16,7 @@
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/windows/alert.h"
 #include "platform/frame.h"
 #include "product/controller/product_hooks.h"
@@ -136,7 +137,7 @@ void TQLProjectActivity::ShowTemplatePicker(const std::vector<TemplateEntry>& de
     const std::filesystem::path file = design.file;
     CloseDesignPicker();
     choose(file);
-    Application().MarkMenusStale();
+    InvalidateMenuState();
   });
 }
 

@@ -7,6 +7,7 @@
 #include "document/view/image_view.h"
 #include "foundation/resources/resources.h"
 #include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/views/modal_view_handler.h"
 #include "graphics/drawing/drawing.h"
@@ -85,11 +86,8 @@ void TProjectPanelBar::Choose(int index) const {
   if (Application().Modal().InModalState()) return platform::Beep();
   // Keys must not act on what can no longer be seen.
   if (TModalViewHandler* operation = RunningOperation()) operation->Accept();
-  TImageDocument& card = view_.Document();
-  const auto changed = std::make_shared<TProjectPageList>(ProjectOf(card));
-  changed->SetCurrentPanel(index);
-  card.Properties().projectPages = changed;
-  Application().MarkMenusStale();
+  ShowSide(view_.Document(), index);
+  InvalidateMenuState();
 }
 
 void TProjectPanelBar::FollowDocument() {

@@ -9,6 +9,7 @@
 #include "document/new_image/new_image.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "framework/menus/menu_commands.h"
 #include "product/controller/product_app.h"
 #include "testing/printers.h"
 
@@ -23,7 +24,7 @@ protected:
   }
   static void Select(const LongRect& cells) {
     Photo().Selection().SetSelection(NewConstantPixelBuffer(Cells(cells), 8, 255));
-    Application().MarkMenusStale();
+    InvalidateMenuState();
     Settle();
   }
   static void PlayEdit(const std::string& item) { Play(Script().ChooseMenu({"Edit", item})); }
@@ -100,7 +101,7 @@ TEST_F(CopyAndPasteTest, ACopyOfALayerHasItsShapeAndAnEmptyOneIsRefused) {
   AddSolidLayer(Photo(), 0, Cells({0, 1, 1, 2}));
   Photo().Selection().SetSelection(NewConstantPixelBuffer(Photo().GetBounds(), 8, 128));
   Photo().RefreshLayerDisplays();
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   PlayEdit("Copy");
   const ClipboardImageRef copied = Copied();
   ASSERT_EQ(copied->Size(), (LongPoint{kCell, kCell}));

@@ -54,7 +54,7 @@ protected:
     mask->FillRect({0, kSquare, kSquare, 2 * kSquare}, 0);
     mask->FillRect({0, 2 * kSquare, kSquare, 3 * kSquare}, 128);
     Photo().Selection().SetSelection(mask);
-    Application().MarkMenusStale();
+    InvalidateMenuState();
     ASSERT_TRUE(Application().DispatchMenuCommand(kCmdCopy));
   }
   // And with a window that takes it.

@@ -236,13 +236,13 @@ struct Situation {
 };
 
 void Send(CommandNumber command) {
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   EXPECT_TRUE(Application().DispatchMenuCommand(command));
 }
 
 void SelectPart() {
   ActiveImageView()->Document().Selection().SetSelection(NewConstantPixelBuffer({5, 5, 25, 35}, 8, 255));
-  Application().MarkMenusStale();
+  InvalidateMenuState();
 }
 
 void PickWords() {
@@ -257,7 +257,7 @@ void MakeProject() {
   card.settings.madeFromTemplate = true;
   card.AddPanel({});
   ActiveImageView()->Document().Properties().projectPages = std::make_shared<TProjectPageList>(card);
-  Application().MarkMenusStale();
+  InvalidateMenuState();
 }
 
 constexpr Situation kSituations[] = {

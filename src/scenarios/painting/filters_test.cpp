@@ -18,6 +18,7 @@
 #include "document/view/image_view.h"
 #include "filters/base/filter_list.h"
 #include "foundation/services.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
 #include "pixels/rows/byte_rows.h"
 #include "pixels/store/virtual_memory.h"
@@ -281,7 +282,7 @@ TEST_F(FilterCommandTest, AButtonOpensItsFilterAndRippleAtItsKind) {
 TEST_F(FilterCommandTest, OnlyWhatFloatsIsChanged) {
   OpenPhoto({"rg", "bk"}, 10);
   Photo().Selection().SetSelection(NewConstantPixelBuffer({0, 0, 10, 20}, 8, 255));
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   Play(script.ChooseMenu({"Selections", "Float"}));
   ExpectUndoAndRedo("Negative", script.ChooseMenu({"Effects", "Negative"}));
   ExpectPhoto({"cm", "bk"});

@@ -53,8 +53,9 @@ TEST_F(LayerMenuTest, LayersAndPhotosAreDuplicatedUnderNewNames) {
   EXPECT_TRUE(Photo().IsFlat());
   ExpectPhoto({"rg", "by"});
 
-  // The list has the open photos, and then a new one.
+  // The list has the open photos, each once, and then a new one.
   Play(Script()
+           .ChooseMenu({"Window", "New View of This Photo"})
            .ChooseMenu({"Layers", "Duplicate Layer"})
            .Press(Key::kTab)
            .Press(Key::kDown)

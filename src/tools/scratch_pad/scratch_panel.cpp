@@ -15,8 +15,8 @@
 #include "foundation/resources/resources.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
-#include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
+#include "framework/features/features.h"
 #include "framework/files/settings_files.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
@@ -67,7 +67,7 @@ public:
     if (locked) Pad().Settle();
     view_->locked = locked;
     form_->Refresh();
-    Application().MarkMenusStale();
+    InvalidateMenuState();
   }
 
   void Clear() {

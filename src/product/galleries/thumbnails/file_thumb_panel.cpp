@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "document/thumbnails/thumbnail_library.h"
-#include "framework/application/application_base.h"
 #include "framework/events/command_popup.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/views/view_registry.h"
 
 void TQLFileThumbPanel::DoPostCreate() {
@@ -33,7 +33,7 @@ void TQLFileThumbPanel::PanelShownChanged() {
 void TQLFileThumbPanel::ShowContextMenu(LongPoint point) {
   const LongPoint screenPoint = LocalToScreenPoint(point);
   list_->Select(list_->HitTest(list_->ScreenToLocalPoint(screenPoint)));
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   if (Description().popoutMenu != 0) PopUpCommands(Description().popoutMenu, LongRect::At(screenPoint, {}));
 }
 

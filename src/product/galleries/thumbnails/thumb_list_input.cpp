@@ -6,6 +6,7 @@
 
 #include "core/scope_guard.h"
 #include "framework/application/application_base.h"
+#include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_drawing.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
@@ -48,7 +49,7 @@ void TQLFileThumbListView::OpenSelection() {
   const std::optional<ThumbEntry> entry = GetSelectedEntry();
   if (!entry) return;
   SetHasKeys(false);
-  Application().MarkMenusStale();
+  InvalidateMenuState();
   onOpen(*entry);
 }
 

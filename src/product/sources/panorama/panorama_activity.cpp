@@ -136,11 +136,11 @@ std::vector<TImageDocument*> TQLStitcherActivity::LineUp(const TImageDocument* n
     const LongRect place = view->ImageWindow().PlatformWindow().Bounds();
     return std::pair(&view->Document() == newest, isColumn ? place.top : place.left);
   });
-  std::vector<TImageDocument*> photos;
-  for (int index = 0; TImageView * view : views) {
-    if (views.size() > 1) PlaceInLine(*view, index++, int(views.size()), isColumn);
-    if (std::ranges::count(photos, &view->Document()) == 0) photos.push_back(&view->Document());
+  if (views.size() > 1) {
+    for (int index = 0; TImageView * view : views) PlaceInLine(*view, index++, int(views.size()), isColumn);
   }
+  std::vector<TImageDocument*> photos;
+  for (const TImageView* view : OneViewOfEachPhoto(views)) photos.push_back(&view->Document());
   return photos;
 }
 
