@@ -3,8 +3,6 @@
 #include "codes/framework.h"
 
 inline constexpr CommandNumber kCmdMemoryDialog = 2304;
-inline constexpr EventNumber kChangeDisplayPreferences = 4001;
-inline constexpr EventNumber kChangeUnitPreferences = 4002;
 
 inline constexpr StringNumber kStringShowStatusLine = 68;
 inline constexpr StringNumber kStringHideStatusLine = 69;

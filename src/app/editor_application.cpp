@@ -122,6 +122,8 @@ bool TEditorApplication::IsSettled() const {
 }
 
 void TEditorApplication::CommitLastCommand() {
+  if (isCommittingAll_) return;  // each document comes back to the application
+  const ScopedValue committing(isCommittingAll_, true);
   TApplicationBase::CommitLastCommand();
   for (TWindow* window : OpenWindows()) {
     window->CommitLastCommand();

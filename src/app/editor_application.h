@@ -35,4 +35,5 @@ private:
   TMainFrame& mainFrame_;
   RecentFileItems recentFiles_;
   WindowItems windowItems_;
+  bool isCommittingAll_ = false;
 };

@@ -38,7 +38,6 @@ protected:
   }
 
   void StartAndExpectThem() {
-    ApplyPreferences({});
     Start();
     EXPECT_TRUE(GetPreferences().hintsHidden);
     EXPECT_EQ(GetAppSettingString("Mark"), "kept");

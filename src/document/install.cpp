@@ -1,6 +1,5 @@
 #include "document/install.h"
 
-#include "core/scope_guard.h"
 #include "document/image/channel_info.h"
 #include "document/image/document_preferences.h"
 #include "document/image/paint_colors.h"
@@ -23,5 +22,5 @@ void InstallDocument(Features& features) {
   InstallMouseTracking(features);
   InstallStatusBox(features);
   InstallNewImage(features);
-  features.Keep<ScopedValue<SaveDialog>>(AskSaveDocument(), RunSaveDialog);
+  features.Shared<SaveHooks>().askSaveDocument = RunSaveDialog;
 }

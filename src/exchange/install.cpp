@@ -9,7 +9,7 @@
 void InstallExchange(Features& features) {
   InstallClipboardExchange();
   InstallDrops(features);
-  InstallDragOut();
+  InstallDragOut(features);
   InstallMail(features);
   InstallExportCommands(features);
 }

@@ -16,6 +16,7 @@
 #include "foundation/failure_report.h"
 #include "foundation/files/paths.h"
 #include "foundation/text/text.h"
+#include "framework/features/features.h"
 #include "platform/font.h"
 #include "text/items/text_records.h"
 
@@ -26,6 +27,7 @@ constexpr int kExitUsage = 2;
 void Convert(std::span<char*> arguments) {
   const std::filesystem::path source = arguments[0];
   const std::filesystem::path target = arguments[1];
+  const Features features;
   const PathResourceHook words;
   TImageDocument document(CheckAndDetectFile(source).CloneFormat());
   document.ReadDocument(source);

@@ -19,6 +19,7 @@
 #include "foundation/services.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 #include "platform/font.h"
 #include "projects/templates/project_files.h"
 #include "projects/templates/template_data.h"
@@ -118,6 +119,7 @@ extern "C" int LLVMFuzzerInitialize(int* /*argc*/, char*** /*argv*/) {
   RegisterFileFormats();
   // They last to the end of the process, which the fuzzer may bring about anywhere.
   [[maybe_unused]] static const auto* fonts = new platform::FontsWithoutDisplay;
+  static const Features features;
   static const PathResourceHook words;
   static const ProjectFileHooks projects;
   if (const char* extension = std::getenv("FUZZ_EXTENSION")) {

@@ -16,6 +16,7 @@
 #include "formats/tiff/tiff_format.h"
 #include "foundation/files/disk_file.h"
 #include "foundation/streams/byte_writer.h"
+#include "framework/features/features.h"
 #include "testing/best_times.h"
 #include "testing/temporary_folder.h"
 
@@ -78,6 +79,7 @@ std::unique_ptr<TImageDocument> ReadOurs(const std::filesystem::path& path) {
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   const TemporaryFolder folder;
   const std::vector<uint8_t> pixels = MakePixels();
   WriteWithLibtiff(pixels, folder / "photo.tif");

@@ -19,6 +19,7 @@
 #include "document/image/new_layers.h"
 #include "document/view/screen_compositor.h"
 #include "formats/native/native_format.h"
+#include "framework/features/features.h"
 #include "pixels/flat_buffer.h"
 #include "testing/best_times.h"
 #include "testing/temporary_folder.h"
@@ -154,6 +155,7 @@ void RegisterSaving(TImageDocument& photo, const TemporaryFolder& folder) {
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   if (VIPS_INIT(argv[0]) != 0) return 1;
   vips_cache_set_max(0);
   VirtualMemorySettings roomy = ConfiguredVirtualMemory();

@@ -15,6 +15,7 @@
 #include "document/view/image_view.h"
 #include "filters/base/filter_list.h"
 #include "filters/base/kernel_effects.h"
+#include "framework/features/features.h"
 #include "scenarios/testing/vips_peer.h"
 
 namespace {
@@ -88,6 +89,7 @@ private:
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   StartRacingVips(argv[0]);
 
   const auto photo = NewNoiseDocument(kPhotoSize);

@@ -14,6 +14,7 @@
 #include "app/testing/editor_fixture.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "framework/features/features.h"
 #include "paint/strokes/coverage_painter.h"
 #include "paint/strokes/stroke.h"
 #include "pixels/store/virtual_memory.h"
@@ -104,6 +105,7 @@ private:
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   setenv("QT_QPA_PLATFORM", "offscreen:configfile=" OFFSCREEN_CONFIG, 1);
   BestTimes times;
   {

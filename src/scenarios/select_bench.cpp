@@ -14,6 +14,7 @@
 #include "app/testing/program_timing.h"
 #include "document/testing/test_documents.h"
 #include "document/view/image_window.h"
+#include "framework/features/features.h"
 #include "pixels/masks/wand.h"
 #include "pixels/neighbourhood/blur.h"
 #include "pixels/testing/test_pixels.h"
@@ -159,6 +160,7 @@ private:
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   StartRacingVips(argv[0]);
 
   const SampledImage photo = NewLandscape(12);

@@ -19,7 +19,6 @@ class MemoryDialogTest : public ApplicationFixture {
 protected:
   MemoryDialogTest() {
     Install({InstallMemoryDialog});
-    ApplyPreferences({});
     SetUpSettingsFile({});
     WriteAppSettingInt("APPLICATIONMEMORY", 40 * 1024);
     WriteAppSettingInt("BASERESERVE", 0);

@@ -5,12 +5,10 @@
 #include <type_traits>
 #include <utility>
 
-#include "codes/shell.h"
 #include "foundation/settings/settings.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "framework/controls/number_text.h"
-#include "framework/events/root_object.h"
 #include "framework/features/features.h"
 #include "platform/desktop.h"
 #include "platform/locale.h"
@@ -20,7 +18,9 @@ namespace {
 constexpr size_t kTextWidth = 255;
 constexpr int16_t kSectionVersion = 13;
 
-PreferencesRecord preferences;
+PreferencesRecord& Preferences() {
+  return GetFeatures().Shared<PreferencesRecord>();
+}
 
 struct FieldReader {
   TByteReader& reader;
@@ -93,7 +93,7 @@ constexpr std::pair<std::string_view, std::string PreferencesRecord::*> kPathSet
 
 void WritePathSettings() {
   for (const auto& [key, field] : kPathSettings) {
-    const std::string& path = preferences.*field;
+    const std::string& path = Preferences().*field;
     const bool isPlain =
         path.size() <= kTextWidth && std::ranges::all_of(path, [](uint8_t byte) { return byte < 0x80; });
     WriteAppSettingString(key, isPlain ? std::nullopt : std::optional<std::string_view>(path));
@@ -102,13 +102,13 @@ void WritePathSettings() {
 
 void ReadPathSettings() {
   for (const auto& [key, field] : kPathSettings) {
-    std::string& path = preferences.*field;
+    std::string& path = Preferences().*field;
     if (!path.empty()) path = GetAppSettingString(key, path);
   }
 }
 
 void PublishPrintersUnits() {
-  CurrentPrintersUnits() = {GetPointsPerInch(), preferences.columnWidth, preferences.gutterWidth};
+  CurrentPrintersUnits() = {GetPointsPerInch(), GetPreferences().columnWidth, GetPreferences().gutterWidth};
 }
 
 class TGeneralSection : public TPreferenceSection {
@@ -116,7 +116,7 @@ public:
   TGeneralSection() : TPreferenceSection("pref"_code, kSectionVersion) {}
 
   void Read(TByteReader* reader) override {
-    preferences = {};
+    PreferencesRecord& preferences = Preferences() = {};
     if (platform::IsMetricMeasure()) preferences.rulerUnit = RulerUnit::kCentimeters;
     if (reader) Exchange(FieldReader{*reader}, preferences);
     ReadPathSettings();
@@ -128,7 +128,7 @@ public:
   }
 
   void Write(TByteWriter& writer) override {
-    Exchange(FieldWriter{writer}, preferences);
+    Exchange(FieldWriter{writer}, Preferences());
     WritePathSettings();
   }
 };
@@ -144,24 +144,23 @@ auto UnitFieldsOf(const PreferencesRecord& p) {
 }  // namespace
 
 const PreferencesRecord& GetPreferences() {
-  return preferences;
+  return Preferences();
 }
 
 void ApplyPreferences(const PreferencesRecord& record) {
-  const PreferencesRecord old = std::exchange(preferences, PreferencesRecord(record));
+  const PreferencesRecord old = std::exchange(Preferences(), PreferencesRecord(record));
   PublishPrintersUnits();
-  TRootObject& notifier = PreferencesNotifier();
-  if (DisplayFieldsOf(old) != DisplayFieldsOf(preferences)) notifier.NotifyChange(kChangeDisplayPreferences);
-  if (UnitFieldsOf(old) != UnitFieldsOf(preferences)) notifier.NotifyChange(kChangeUnitPreferences);
+  PreferencesSignals& signals = GetPreferencesSignals();
+  if (DisplayFieldsOf(old) != DisplayFieldsOf(Preferences())) signals.displayChanged.Emit();
+  if (UnitFieldsOf(old) != UnitFieldsOf(Preferences())) signals.unitsChanged.Emit();
 }
 
-TRootObject& PreferencesNotifier() {
-  static TRootObject notifier;
-  return notifier;
+PreferencesSignals& GetPreferencesSignals() {
+  return GetFeatures().Shared<PreferencesSignals>();
 }
 
 double GetPointsPerInch() {
-  return preferences.traditionalPoints ? 72.27 : 72.0;
+  return GetPreferences().traditionalPoints ? 72.27 : 72.0;
 }
 
 void InstallGeneralPreferences(Features& features) {

@@ -5,11 +5,11 @@
 #include <string>
 
 #include "core/fixed_point.h"
+#include "core/signal.h"
 #include "graphics/colors/color.h"
 #include "pixels/transform/interpolation.h"
 
 class Features;
-class TRootObject;
 
 // The numbers of these enumerations are stored.
 enum class RulerUnit : int16_t { kPixels, kInches, kCentimeters, kPoints, kPicas };
@@ -71,8 +71,13 @@ struct PreferencesRecord {
 
 const PreferencesRecord& GetPreferences();
 void ApplyPreferences(const PreferencesRecord& record);
-// Its dependents hear kChangeDisplayPreferences and kChangeUnitPreferences.
-TRootObject& PreferencesNotifier();
+
+struct PreferencesSignals {
+  Signal<> displayChanged;  // how photos look on the screen
+  Signal<> unitsChanged;    // of the rulers
+};
+
+PreferencesSignals& GetPreferencesSignals();
 
 double GetPointsPerInch();
 

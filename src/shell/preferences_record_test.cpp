@@ -2,11 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "codes/shell.h"
 #include "foundation/preferences/preference_section.h"
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
-#include "framework/events/root_object.h"
 #include "framework/features/features.h"
 #include "platform/host.h"
 
@@ -24,7 +22,6 @@ constexpr size_t kGrid = kScreen + 12;
 class Preferences : public testing::Test {
 protected:
   Preferences() { InstallGeneralPreferences(features); }
-  ~Preferences() override { ApplyPreferences({}); }
 
   static TPreferenceSection& GeneralSection() { return GetFeatures().SectionWithCode("pref"_code); }
   static std::vector<uint8_t> Store(const PreferencesRecord& record) {
@@ -78,17 +75,16 @@ TEST_F(Preferences, ImpossibleValuesAreNoticed) {
   EXPECT_EQ(GetPreferences(), PreferencesRecord());
 }
 
-TEST_F(Preferences, DependentsHearOnlyOfWhatChanged) {
-  struct : TRootObject {
-    void Changed(ChangeNumber change, TRootObject&, TCommand*) override { heard.push_back(change); }
-    std::vector<ChangeNumber> heard;
-  } dependent;
-  PreferencesNotifier().AddDependent(dependent);
+TEST_F(Preferences, ListenersHearOnlyOfWhatChanged) {
+  std::vector<std::string> heard;
+  const Connection display =
+      GetPreferencesSignals().displayChanged.Connect([&] { heard.push_back("display"); });
+  const Connection units = GetPreferencesSignals().unitsChanged.Connect([&] { heard.push_back("units"); });
 
   ApplyPreferences({.beepWhenDone = true});
   ApplyPreferences({.traditionalPoints = true});
   ApplyPreferences({.fastCmyk = false, .traditionalPoints = true});
-  EXPECT_THAT(dependent.heard, ElementsAre(kChangeUnitPreferences, kChangeDisplayPreferences));
+  EXPECT_THAT(heard, ElementsAre("units", "display"));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "foundation/resources/resources.h"
 #include "foundation/services.h"
 #include "foundation/settings/settings.h"
+#include "framework/features/features.h"
 #include "framework/windows/alert.h"
 #include "platform/clock.h"
 #include "platform/event_loop.h"
@@ -18,10 +19,13 @@ namespace {
 constexpr std::string_view kVisibleKey = "STATUSVISIBLE";
 constexpr std::chrono::milliseconds kBarDelay{500};
 
-std::string statusHint;
+struct StatusHint {
+  std::string text;
+};
 
 void ShowHint() {
-  if (platform::Frame* frame = platform::Frame::Current()) frame->SetStatusText(statusHint);
+  if (platform::Frame* frame = platform::Frame::Current())
+    frame->SetStatusText(GetFeatures().Shared<StatusHint>().text);
 }
 
 }  // namespace
@@ -68,8 +72,9 @@ void TStatusLine::ShowStatusLineProgress(int percent) {
 }
 
 void SetStatusHint(const std::string& text) {
-  if (text == statusHint) return;
-  statusHint = text;
+  std::string& shown = GetFeatures().Shared<StatusHint>().text;
+  if (text == shown) return;
+  shown = text;
   ShowHint();
 }
 

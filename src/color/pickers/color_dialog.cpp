@@ -16,6 +16,7 @@
 #include "document/view/view_hooks.h"
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
+#include "framework/features/features.h"
 #include "framework/views/track_command.h"
 #include "framework/views/view_registry.h"
 #include "framework/windows/window.h"
@@ -150,7 +151,7 @@ private:
       Show();
     };
     const auto askDesktop = [this] {
-      if (const std::optional<ColorSpec> color = PickColor("", Chosen(), ColorPicker::kSystem)) Take(*color);
+      if (const std::optional<ColorSpec> color = PickSystemColor(Chosen())) Take(*color);
     };
     form_.Item(item).On(kEventColorPatchHit, select).On(kEventColorDoubleClicked, askDesktop);
   }
@@ -220,9 +221,8 @@ private:
 };
 
 std::optional<ColorSpec> PickInPreferredWindow(const std::string& prompt, const ColorSpec& initial) {
-  return GetPreferences().colorPicker == kDesktopColorPicker
-             ? PickColor(prompt, initial, ColorPicker::kSystem)
-             : RunColorPickerDialog(prompt, initial);
+  return GetPreferences().colorPicker == kDesktopColorPicker ? PickSystemColor(initial)
+                                                             : RunColorPickerDialog(prompt, initial);
 }
 
 void ChoosePaintColors(const ViewMenuState&) {
@@ -253,7 +253,7 @@ void InstallColorPicker(Features& features) {
   RegisterClass<TColorRamp>("TColorRamp");
   features.Remember<Swatches>("swat"_code, 1);
   features.Section<TSettingsRecord>(kPickerPlace);
-  features.Keep<ScopedValue<ColorPickerHook>>(OwnColorPicker(), PickInPreferredWindow);
+  features.Shared<ColorPickerHooks>().pickColor = PickInPreferredWindow;
   PhotoCommandsOf(features).Add(
       kCmdChooseColors, [](const ViewMenuState&) { return true; }, ChoosePaintColors);
 }

@@ -12,6 +12,7 @@
 #include "document/image/image_size.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
+#include "framework/features/features.h"
 #include "pixels/transform/weighed_colors.h"
 
 namespace {
@@ -69,11 +70,14 @@ std::vector<RealQuad> OutlinesAfter(const TImageData& image, const AffineMatrix&
   return outlines;
 }
 
+struct WholeImageSignals {
+  Signal<TImageDocument&> willChange;
+};
+
 }  // namespace
 
 Signal<TImageDocument&>& TWholeImageCommand::ImageWillChange() {
-  static Signal<TImageDocument&> signal;
-  return signal;
+  return GetFeatures().Shared<WholeImageSignals>().willChange;
 }
 
 TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document, const Method& method)

@@ -12,6 +12,7 @@
 
 #include "commands/canvas/rotate_canvas.h"
 #include "document/testing/test_documents.h"
+#include "framework/features/features.h"
 #include "testing/best_times.h"
 
 namespace {
@@ -46,6 +47,7 @@ void TurnWithPixman(std::vector<uint32_t>& pixels, Angle angle) {
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   const auto photo = NewNoiseDocument(kSize);
   std::vector<uint32_t> pixels(kSize.v * kSize.h, 0x406080);
 

@@ -11,6 +11,7 @@
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 
 namespace {
 
@@ -104,5 +105,5 @@ void InstallClipboardCommands(Features& features) {
   commands.Alias(kCmdPasteButton, kCmdPaste);
   commands.Alias(kCmdPasteIntoButton, kCmdPasteInto);
   ConnectPickedLayers();
-  ClipboardImageSizeHook() = SizeOfClipboardImage;
+  features.Shared<NewImageHooks>().clipboardImageSize = SizeOfClipboardImage;
 }

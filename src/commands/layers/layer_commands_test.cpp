@@ -24,6 +24,7 @@
 #include "foundation/progress/abort.h"
 #include "foundation/services.h"
 #include "foundation/testing/recorded_alerts.h"
+#include "framework/features/features.h"
 #include "framework/testing/application_fixture.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/expect_failure.h"
@@ -271,8 +272,6 @@ TEST_F(LayerCommands, ASlantedLayerGetsNoRimAndTheCornersHaveTheBackgroundColour
   Paint(*black.channels[0], [](LongPoint at) {
     return LongRect{10, 10, 30, 30}.ContainsPoint(at) ? 0 : 255;
   });
-  const ColorPair colors = PaintColors().Direct();
-  const ScopeExit restore([&] { PaintColors().SetPaintColors(colors); });
   PaintColors().SetPaintColor(PaintColor::kBackground, ColorSpec::FromRGB8(10, 20, 30));
 
   NewRotateCommand(*document, 2000)->DoIt();
@@ -364,7 +363,7 @@ TEST_F(LayerCommands, APhotoCoversItsPlaceholderButIsNeverEnlargedForIt) {
 }
 
 TEST_F(LayerCommands, APickedLayerIsDeletedOrEmptiedAndIsLetGoWhenAnotherBecomesTheTarget) {
-  const ScopedValue make(MakeLayerTarget(), NewPixelLayerTarget);
+  GetFeatures().Shared<LayerHooks>().makeTarget = NewPixelLayerTarget;
   const auto pick = [&]() -> TLayerTarget& {
     TLayerTarget& target = *EditTargetOf(*Image().GetTargetLayerRef());
     target.Activate(*view);

@@ -11,6 +11,7 @@
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ void AddArrangeItem(PhotoCommands& commands, CommandNumber number, int steps) {
 }  // namespace
 
 void InstallLayerCommands(Features& features) {
-  MakeLayerTarget() = NewPixelLayerTarget;
+  features.Shared<LayerHooks>().makeTarget = NewPixelLayerTarget;
 
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(kCmdDeleteTargetLayer, CanDeleteTargetLayer, DeleteTargetLayer);

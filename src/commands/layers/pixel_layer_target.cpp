@@ -12,6 +12,7 @@
 #include "document/image/image_document.h"
 #include "document/image/new_layers.h"
 #include "document/view/image_view.h"
+#include "framework/features/features.h"
 
 namespace {
 
@@ -158,8 +159,7 @@ private:
 }  // namespace
 
 LayerTargetHooks& GetLayerTargetHooks() {
-  static LayerTargetHooks hooks;
-  return hooks;
+  return GetFeatures().Shared<LayerTargetHooks>();
 }
 
 std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer) {

@@ -31,7 +31,7 @@ struct LayerTargetHooks {
 
 LayerTargetHooks& GetLayerTargetHooks();
 
-// For MakeLayerTarget.
+// For LayerHooks.
 std::unique_ptr<TLayerTarget> NewPixelLayerTarget(TLayer& layer);
 
 // Empties these channels of the target layer, and drops the selection. A place that has lost its photo asks

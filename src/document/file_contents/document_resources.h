@@ -19,7 +19,8 @@ protected:
   ~TDocResourceHook() = default;
 };
 
-// For the start-up to fill. Their order is that of their blocks in a file, behind the document's own.
+// For the start-up to fill; also read on the threads that make thumbnails. Their order is that of their
+// blocks in a file, behind the document's own.
 std::vector<TDocResourceHook*>& DocResourceHooks();
 
 // Gives a document that has its image what the blocks say; the rest become its foreign blocks. A damaged

@@ -14,6 +14,7 @@ namespace {
 
 constexpr size_t kShortestFile = 10;
 
+// Static, since thumbnails are read on other threads.
 FileFormats& Formats() {
   static FileFormats formats;
   return formats;

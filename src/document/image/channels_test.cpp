@@ -3,7 +3,6 @@
 
 #include <vector>
 
-#include "core/scope_guard.h"
 #include "document/image/channel_lists.h"
 #include "document/image/channel_values.h"
 #include "document/testing/layered_documents.h"
@@ -54,7 +53,6 @@ TEST(ChannelsTest, AColourHasAValueInEach) {
   EXPECT_EQ(ColorChannelValue(*document, orange, 0b010, 1), 128);
   EXPECT_EQ(ColorChannelValue(*document, orange, 0b1111, 3), orange.GetGrayByte());
 
-  const ScopeExit restore([] { PaintColors().SetPaintColors({}); });
   PaintColors().SetPaintColor(PaintColor::kBackground, orange);
   TLayer& layer = AddNoiseLayer(*document, 1);
   EXPECT_EQ(FillValueForSelection(*document, 0b111, 1), 255);

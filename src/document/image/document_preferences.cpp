@@ -79,8 +79,7 @@ public:
 }  // namespace
 
 DocumentPreferences& GetDocumentPreferences() {
-  static DocumentPreferences preferences;
-  return preferences;
+  return GetFeatures().Shared<DocumentPreferences>();
 }
 
 void InstallDocumentPreferences(Features& features) {

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "compositing/compositor.h"
-#include "core/scope_guard.h"
 #include "document/formats/file_format.h"
 #include "document/image/new_layers.h"
 #include "document/saving/open_hooks.h"
@@ -222,11 +221,5 @@ bool TImageDocument::NeedsSaving() const {
 
 void TImageDocument::CommitLastCommand() {
   TFileBasedDocument::CommitLastCommand();
-
-  // The application comes back to every document.
-  static bool isCommittingAll = false;
-  TEventLoop* application = TEventLoop::Instance();
-  if (!application || isCommittingAll) return;
-  const ScopedValue committing(isCommittingAll, true);
-  application->CommitLastCommand();
+  if (TEventLoop* application = TEventLoop::Instance()) application->CommitLastCommand();
 }

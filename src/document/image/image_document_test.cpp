@@ -253,7 +253,7 @@ TEST(DocumentPreferencesTest, AllButTheFormatOfCopiesLastsToTheNextRun) {
   GetDocumentPreferences() = changed;
   std::vector<uint8_t> bytes;
   TByteWriter writer(bytes);
-  Features features;
+  Features& features = GetFeatures();
   InstallDocumentPreferences(features);
   TPreferenceSection& section = features.SectionWithCode("imgd"_code);
   section.Write(writer);

@@ -2,6 +2,7 @@
 
 #include "document/image/layer.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 
 TImageView* TLayerTarget::ActiveView() const {
   return activeView_.Get();
@@ -18,12 +19,7 @@ void TLayerTarget::Deactivate(Notify notify) {
   Application().Hooks().defaultToolRequested.Emit();
 }
 
-std::function<std::unique_ptr<TLayerTarget>(TLayer&)>& MakeLayerTarget() {
-  static std::function<std::unique_ptr<TLayerTarget>(TLayer&)> make;
-  return make;
-}
-
 TLayerTarget* EditTargetOf(TLayer& layer) {
-  if (!layer.editTarget && MakeLayerTarget()) layer.editTarget = MakeLayerTarget()(layer);
+  if (!layer.editTarget) layer.editTarget = GetFeatures().Shared<LayerHooks>().makeTarget(layer);
   return layer.editTarget.get();
 }

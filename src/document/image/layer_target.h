@@ -48,8 +48,10 @@ private:
   TWeakRef<TImageView> activeView_;
 };
 
-// Set at start-up by those who have the commands that a layer's target performs.
-std::function<std::unique_ptr<TLayerTarget>(TLayer&)>& MakeLayerTarget();
+// One of the features' shared objects, for those who have the commands that a layer's target performs.
+struct LayerHooks {
+  std::function<std::unique_ptr<TLayerTarget>(TLayer&)> makeTarget = [](TLayer&) { return nullptr; };
+};
 
-// It lives as long as the layer. Null while MakeLayerTarget is not set.
+// It lives as long as the layer. Null while nobody makes any.
 TLayerTarget* EditTargetOf(TLayer& layer);

@@ -58,24 +58,21 @@ void TPaintColors::SetEditsExtraChannel(bool editsExtraChannel) {
 }
 
 TPaintColors& PaintColors() {
-  static TPaintColors colors;
-  return colors;
+  return GetFeatures().Shared<TPaintColors>();
 }
 
 void InstallPaintColors(Features& features) {
   features.Section<TPaintColorsSection>();
 }
 
-std::optional<ColorSpec> PickColor(const std::string& prompt, const ColorSpec& initial, ColorPicker picker) {
-  if (picker == ColorPicker::kOwn && OwnColorPicker()) return OwnColorPicker()(prompt, initial);
+std::optional<ColorSpec> PickColor(const std::string& prompt, const ColorSpec& initial) {
+  return GetFeatures().Shared<ColorPickerHooks>().pickColor(prompt, initial);
+}
+
+std::optional<ColorSpec> PickSystemColor(const ColorSpec& initial) {
   const std::optional<RGB16Color> chosen = ChooseSystemColor(initial.GetScreenRGB());
   if (!chosen) return std::nullopt;
   ColorSpec color;
   color.SetRGB16(*chosen);
   return color;
-}
-
-ColorPickerHook& OwnColorPicker() {
-  static ColorPickerHook picker;
-  return picker;
 }

@@ -51,13 +51,13 @@ inline ColorSpec GetPaintColor(PaintColor which) {
 
 void InstallPaintColors(Features& features);
 
-enum class ColorPicker { kOwn, kSystem };
+// Both answer nothing when the user cancels.
+std::optional<ColorSpec> PickColor(const std::string& prompt, const ColorSpec& initial);
+std::optional<ColorSpec> PickSystemColor(const ColorSpec& initial);
 
-// Nothing when the user cancels.
-std::optional<ColorSpec> PickColor(const std::string& prompt, const ColorSpec& initial,
-                                   ColorPicker picker = ColorPicker::kOwn);
-
-using ColorPickerHook =
-    std::function<std::optional<ColorSpec>(const std::string& prompt, const ColorSpec& initial)>;
-// Until it is set, the system's is taken.
-ColorPickerHook& OwnColorPicker();
+// One of the features' shared objects.
+struct ColorPickerHooks {
+  // What PickColor shows.
+  std::function<std::optional<ColorSpec>(const std::string& prompt, const ColorSpec& initial)> pickColor =
+      [](const std::string&, const ColorSpec& initial) { return PickSystemColor(initial); };
+};

@@ -128,7 +128,7 @@ private:
 void TInfoPanel::DoPostCreate() {
   TPalettePanel::DoPostCreate();
   view_ = &RequireSubView<TInfoView>("infv"_code);
-  PreferencesNotifier().AddDependent(*this);
+  unitsChanged_ = GetPreferencesSignals().unitsChanged.Connect([this] { Redisplay(); });
 }
 
 const InfoDisplay& TInfoPanel::Display() const {
@@ -164,11 +164,6 @@ void TInfoPanel::ReadSettings(TByteReader* reader) {
 void TInfoPanel::WriteSettings(TByteWriter& writer) const {
   FieldExchange fields(writer);
   InfoSettings(settings_).Exchange(fields);
-}
-
-void TInfoPanel::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {
-  if (&sender == &PreferencesNotifier()) return Redisplay();
-  TPalettePanel::Changed(change, sender, cause);
 }
 
 TInfoPanel* ShownInfoPanel() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/signal.h"
 #include "document/info/info_display.h"
 #include "framework/palettes/palette_panel.h"
 
@@ -23,13 +24,11 @@ public:
   void ReadSettings(TByteReader* reader) override;
   void WriteSettings(TByteWriter& writer) const override;
 
-protected:
-  void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
-
 private:
   InfoSettings settings_;
   InfoReadout readout_;
   TInfoView* view_ = nullptr;
+  Connection unitsChanged_;
 };
 
 // Null unless it is shown.

@@ -28,8 +28,8 @@ NewImageSettings ProposeNewImage() {
   if (!IsNewImageValid(settings)) settings = {};
   settings.widthUnit = settings.heightUnit = static_cast<int16_t>(int(GetPreferences().rulerUnit) + 1);
 
-  const auto& hook = ClipboardImageSizeHook();
-  const auto clipboard = hook && !Application().AltDownAtCommand() ? hook() : std::nullopt;
+  if (Application().AltDownAtCommand()) return settings;
+  const auto clipboard = GetFeatures().Shared<NewImageHooks>().clipboardImageSize();
   if (!clipboard) return settings;
   NewImageSettings fitting = settings;
   fitting.width = IntToFixed(clipboard->size.h);
@@ -75,21 +75,10 @@ void SetupNewDocument(TImageDocument& document, const NewImageSettings& settings
     document.ImageData()->AddLayer(0, NewLayerForDocument(document, {}));
 }
 
-std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook() {
-  static std::function<std::optional<ClipboardImageSize>()> hook;
-  return hook;
-}
-
 std::string ProposeTitleOfNewPhoto() {
-  const auto& hook = KeptTitlesHook();
-  std::vector<std::string> titles = hook ? hook() : std::vector<std::string>();
+  std::vector<std::string> titles = GetFeatures().Shared<NewImageHooks>().keptTitles();
   std::ranges::copy(Application().Documents().Titles(), std::back_inserter(titles));
   return NextUniqueUntitledName(titles);
-}
-
-std::function<std::vector<std::string>()>& KeptTitlesHook() {
-  static std::function<std::vector<std::string>()> hook;
-  return hook;
 }
 
 void AskForNewImageLike(NewImageSettings settings) {

@@ -16,16 +16,18 @@ void SetupNewDocument(TImageDocument& document, const NewImageSettings& settings
 
 // The next "Untitled" that neither an open photo has nor one that is kept for later.
 std::string ProposeTitleOfNewPhoto();
-// Set by whoever keeps them.
-std::function<std::vector<std::string>()>& KeptTitlesHook();
-
 struct ClipboardImageSize {
   LongPoint size;
   Fixed resolution = 0;
 };
 
-// Set by whoever owns the clipboard: New proposes a photo into which its image fits.
-std::function<std::optional<ClipboardImageSize>()>& ClipboardImageSizeHook();
+// One of the features' shared objects.
+struct NewImageHooks {
+  // New proposes a photo into which the clipboard's image fits.
+  std::function<std::optional<ClipboardImageSize>()> clipboardImageSize = [] { return std::nullopt; };
+  // Of the photos that are kept for later.
+  std::function<std::vector<std::string>()> keptTitles = [] { return std::vector<std::string>(); };
+};
 
 // The dialog of File > New, which opens with these settings and does not remember them. Cancel fails
 // silently.

@@ -3,18 +3,22 @@
 #include <utility>
 
 #include "framework/dialogs/form.h"
+#include "framework/features/features.h"
 
 namespace {
 
-const SizeTaker* latestSizeTaker = nullptr;
+struct SizeTakers {
+  const SizeTaker* latest = nullptr;
+};
 
 }  // namespace
 
 SizeTaker::SizeTaker(Form& form, std::function<void(const TImageDocument&)> take)
-    : form_(form), take_(std::move(take)), latest_(latestSizeTaker, this) {}
+    : form_(form), take_(std::move(take)), latest_(GetFeatures().Shared<SizeTakers>().latest, this) {}
 
 const SizeTaker* SizeTaker::InFront() {
-  return latestSizeTaker && &latestSizeTaker->form_.Dialog() == CurrentDialog() ? latestSizeTaker : nullptr;
+  const SizeTaker* latest = GetFeatures().Shared<SizeTakers>().latest;
+  return latest && &latest->form_.Dialog() == CurrentDialog() ? latest : nullptr;
 }
 
 void SizeTaker::Take(const TImageDocument& photo) const {

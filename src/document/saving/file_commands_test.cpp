@@ -18,6 +18,7 @@
 #include "foundation/resources/resources.h"
 #include "foundation/settings/recent_files.h"
 #include "foundation/settings/settings.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/testing/application_fixture.h"
 #include "framework/windows/alert.h"
@@ -56,6 +57,12 @@ protected:
     PutPlainPhoto(photo, kSize, kOld);
     document = &Open(photo);
     PerformRepaint(*document, kNew);
+    GetFeatures().Shared<SaveHooks>().askSaveDocument = [this](auto&&, auto&&, const SaveChoice& proposal) {
+      proposals.push_back(proposal);
+      std::optional<SaveChoice> answer = choice;
+      if (answer && !answer->format) answer->format = proposal.format;
+      return answer;
+    };
   }
 
   // The plain format, and a second one.
@@ -124,13 +131,6 @@ protected:
   // The save dialog notes what it proposed, and answers `choice`; without a format, the proposed one.
   std::vector<SaveChoice> proposals;
   std::optional<SaveChoice> choice;
-  ScopedValue<SaveDialog> dialog{AskSaveDocument(),
-                                 [this](const TImageDocument&, SaveKind, const SaveChoice& proposal) {
-                                   proposals.push_back(proposal);
-                                   std::optional<SaveChoice> answer = choice;
-                                   if (answer && !answer->format) answer->format = proposal.format;
-                                   return answer;
-                                 }};
 };
 
 TEST_F(FileCommandsTest, SaveAndRevertAreOfferedWhileThereAreChanges) {

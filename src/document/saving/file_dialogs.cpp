@@ -25,8 +25,10 @@ namespace {
 namespace fs = std::filesystem;
 
 // Remembered for as long as the program runs.
-std::optional<size_t> lastOpenType;
-size_t lastOpenAsType = 0;
+struct LastTypes {
+  std::optional<size_t> toOpen;
+  size_t toOpenAs = 0;
+};
 
 FileTypeItem ItemFor(const TFileFormat& format) {
   return {FileTypeMenuText(format), format.GetExtensions()};
@@ -147,11 +149,12 @@ private:
   // Whoever has the galleries open works with them. They list what can be opened.
   void OfferGalleries() {
     const auto& galleries = GetFeatures().Shared<GalleriesForSaving>();
-    if (!galleries.names) return;
+    const std::vector<std::string> names = galleries.names();
+    if (names.empty()) return;
     request_.albums = {.caption = GetString(kStringAddToGallery),
                        .nameCaption = GetString(kStringNameInGallery),
                        .makeCaption = GetString(kStringMakeGallery),
-                       .names = galleries.names(),
+                       .names = names,
                        .chosen = galleries.current(),
                        .checked = galleries.areShown(),
                        .takesType =
@@ -186,34 +189,36 @@ std::vector<fs::path> AskOpenDocuments() {
     const auto& extensions = request.types.emplace_back(ItemFor(*format)).extensions;
     allFormats.extensions.insert(allFormats.extensions.end(), extensions.begin(), extensions.end());
   }
-  request.type = lastOpenType.value_or(request.types.size());
+  std::optional<size_t>& lastType = GetFeatures().Shared<LastTypes>().toOpen;
+  request.type = lastType.value_or(request.types.size());
   request.types.push_back(std::move(allFormats));
   // Photos are known by what they hold, so one with any name can be opened.
   request.types.push_back(FileTypeItem::AllFiles());
 
   platform::FileChoice choice = RunFileDialog(request);
-  lastOpenType = choice.type;
+  lastType = choice.type;
   return std::move(choice.paths);
 }
 
 ScopedValue<std::optional<size_t>> ProposeTypeToOpen(const TFileFormat* format) {
   const std::vector<const TFileFormat*> formats = FormatsForOpening();
   const auto found = std::ranges::find(formats, format);
-  return {lastOpenType,
-          found == formats.end() ? lastOpenType : std::optional<size_t>(found - formats.begin())};
+  std::optional<size_t>& lastType = GetFeatures().Shared<LastTypes>().toOpen;
+  return {lastType, found == formats.end() ? lastType : std::optional<size_t>(found - formats.begin())};
 }
 
 OpenAsChoice AskOpenDocumentsAs() {
   PhotoPictures pictures;
+  size_t& lastType = GetFeatures().Shared<LastTypes>().toOpenAs;
   FileDialogRequest request{.mode = platform::ChooserMode::kOpenSeveral,
                             .title = GetString(kStringOpenAsTitle),
-                            .type = lastOpenAsType,
+                            .type = lastType,
                             .pictures = &pictures};
   const std::vector<const TFileFormat*> formats = FormatsForOpening();
   for (const TFileFormat* format : formats) request.types.push_back({format->GetName(), {}});
 
   platform::FileChoice choice = RunFileDialog(request);
-  lastOpenAsType = choice.type;
+  lastType = choice.type;
   return {std::move(choice.paths), *formats.at(choice.type)};
 }
 

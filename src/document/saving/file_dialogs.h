@@ -23,6 +23,6 @@ struct OpenAsChoice {
 // Shows files of any name, and lets the user say which format they are.
 OpenAsChoice AskOpenDocumentsAs();
 
-// What the application makes its AskSaveDocument.
+// For SaveHooks.
 std::optional<SaveChoice> RunSaveDialog(const TImageDocument& document, SaveKind kind,
                                         const SaveChoice& proposal);

@@ -1,6 +1,7 @@
 #include "document/saving/file_events.h"
 
+#include "framework/features/features.h"
+
 FileEvents& GetFileEvents() {
-  static FileEvents events;
-  return events;
+  return GetFeatures().Shared<FileEvents>();
 }

@@ -94,7 +94,8 @@ std::optional<std::vector<ListItem>> MissingInFile(const TImageDocument& image, 
 
 SaveChoice AskWhereToSave(TImageDocument& image, SaveKind kind, SaveChoice proposal) {
   for (;;) {
-    const std::optional<SaveChoice> choice = AskSaveDocument()(image, kind, proposal);
+    const std::optional<SaveChoice> choice =
+        GetFeatures().Shared<SaveHooks>().askSaveDocument(image, kind, proposal);
     if (!choice) RaiseFailure(kErrSilent);
     if (MayReplace(choice->path)) return *choice;
     proposal.format = choice->format;

@@ -1,11 +1,11 @@
 #include "document/saving/open_hooks.h"
 
 #include "codes/exchange.h"
+#include "framework/features/features.h"
 #include "framework/windows/window_list.h"
 
 OpenHooks& GetOpenHooks() {
-  static OpenHooks hooks;
-  return hooks;
+  return GetFeatures().Shared<OpenHooks>();
 }
 
 bool IsDocumentOpenAllowed() {

@@ -11,6 +11,7 @@
 #include "document/testing/test_documents.h"
 #include "foundation/files/paths.h"
 #include "foundation/testing/hostile_disk.h"
+#include "framework/features/features.h"
 #include "testing/expect_failure.h"
 
 namespace {
@@ -33,7 +34,7 @@ void SaveAs(TImageDocument& document, const fs::path& path, SaveKind kind = Save
   const auto choose = [&](const TImageDocument&, SaveKind, const SaveChoice& proposal) {
     return SaveChoice{path, proposal.format};
   };
-  const ScopedValue dialog(AskSaveDocument(), choose);
+  GetFeatures().Shared<SaveHooks>().askSaveDocument = choose;
   document.SaveDocument(kind);
 }
 

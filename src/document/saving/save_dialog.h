@@ -20,15 +20,14 @@ struct GalleryEntry {
   std::string name;
 };
 
-// The user's galleries. What keeps them lives further up the house, and fills this in at start-up; without it
-// no dialog offers them.
+// The user's galleries: one of the features' shared objects. Without any name, no dialog offers them.
 struct GalleriesForSaving {
-  std::function<std::vector<std::string>()> names;  // at least one
-  std::function<std::string()> current;
-  std::function<bool()> areShown;
+  std::function<std::vector<std::string>()> names = [] { return std::vector<std::string>(); };
+  std::function<std::string()> current = [] { return std::string(); };
+  std::function<bool()> areShown = [] { return false; };
   // Asks for a name. Nothing if the user cancels.
-  std::function<std::optional<std::string>()> make;
-  std::function<void(const std::filesystem::path& photo, const GalleryEntry& entry)> add;
+  std::function<std::optional<std::string>()> make = [] { return std::nullopt; };
+  std::function<void(const std::filesystem::path& photo, const GalleryEntry& entry)> add = [](auto&&...) {};
 };
 
 // What the save dialog starts with, and what the user makes of it.
@@ -45,10 +44,9 @@ struct SaveChoice {
   std::optional<GalleryEntry> gallery = {};
 };
 
-// Answers nothing if the user cancels. It has asked already whether a file of that name may be replaced.
-using SaveDialog =
-    std::function<std::optional<SaveChoice>(const TImageDocument&, SaveKind, const SaveChoice& proposal)>;
-
-// The application puts its dialog here at start-up, and a test its answer with a ScopedValue. The default
-// cancels.
-SaveDialog& AskSaveDocument();
+// One of the features' shared objects.
+struct SaveHooks {
+  // Answers nothing if the user cancels. It has asked already whether a file of that name may be replaced.
+  std::function<std::optional<SaveChoice>(const TImageDocument&, SaveKind, const SaveChoice& proposal)>
+      askSaveDocument = [](auto&&...) { return std::nullopt; };
+};

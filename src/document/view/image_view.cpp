@@ -3,7 +3,6 @@
 #include <set>
 #include <utility>
 
-#include "codes/shell.h"
 #include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
 #include "document/shapes/draw_words.h"
@@ -13,6 +12,7 @@
 #include "document/view/selection_edges.h"
 #include "document/view/view_hooks.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window_list.h"
@@ -26,10 +26,17 @@ void ChoosePaintColorsFor(const TImageView* view) {
 }
 
 // The active view that the listeners know of. It is only compared.
-const TImageView* announcedView = nullptr;
+struct AnnouncedView {
+  const TImageView* view = nullptr;
+};
+
+bool IsAnnounced(const TImageView* view) {
+  return GetFeatures().Shared<AnnouncedView>().view == view;
+}
 
 void AnnounceActiveView(TImageView* view) {
-  if (std::exchange(announcedView, view) == view) return;
+  if (IsAnnounced(view)) return;
+  GetFeatures().Shared<AnnouncedView>().view = view;
   ChoosePaintColorsFor(view);
   GetImageViewSignals().activeViewChanged.Emit();
 }
@@ -57,15 +64,15 @@ TImageView::TImageView(TImageDocument& document, ViewRole role, TImageWindow* wi
       edges_(std::make_unique<SelectionEdges>()) {
   SetIdleFrequency(kIdleAlways);
   Application().InstallIdleHandler(*this);
-  PreferencesNotifier().AddDependent(*this);
   ListenToDocument();
+  connections_.push_back(GetPreferencesSignals().displayChanged.Connect([this] { InvalidateAll(); }));
   document_.AddView(*this);
 }
 
 TImageView::~TImageView() {
   ClearWeakRefs();
   document_.RemoveView(*this);
-  if (announcedView == this) AnnounceActiveView(nullptr);
+  if (IsAnnounced(this)) AnnounceActiveView(nullptr);
 }
 
 TImageWindow& TImageView::ImageWindow() const {
@@ -111,7 +118,7 @@ void TImageView::SetChannelState(const ChannelState& state) {
   const ChannelMask shownBefore = ShownChannels();
   channels_ = normal;
   if (ShownChannels() != shownBefore) InvalidateAll();
-  if (announcedView == this) ChoosePaintColorsFor(this);
+  if (IsAnnounced(this)) ChoosePaintColorsFor(this);
   InvalidateMenuState();
   GetImageViewSignals().channelsChanged.Emit(*this);
 }
@@ -134,11 +141,6 @@ void TImageView::FollowChannels(const ChannelMove& move) {
   // The same slots may hold other channels now.
   if (move.from || move.to) InvalidateAll();
   SetChannelState(state);
-}
-
-void TImageView::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {
-  if (change == kChangeDisplayPreferences) InvalidateAll();
-  TView::Changed(change, sender, cause);
 }
 
 void TImageView::SetActiveState(bool active) {

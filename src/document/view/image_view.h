@@ -130,7 +130,6 @@ protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;
   void HighlightHook(GraphicsPort& port, const LongRect& area) override;
   LongRect ComputeFrameFromDeterminers(LongRect frame) const override;
-  void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
   void DoIdle(IdlePhase phase) override;
   void DoSetupMenus() override;
   void DoCommand(CommandNumber number) override;

@@ -34,8 +34,12 @@ constexpr int32_t kStaggerStep = 20;
 constexpr int kStaggerPlaces = 6;
 
 // Each new window lies a little below and to the right of the one before it.
+struct Stagger {
+  int place = 0;
+};
+
 LongPoint NextStaggerOffset() {
-  static int place = 0;
+  int& place = GetFeatures().Shared<Stagger>().place;
   place = DocumentWindows().size() > 1 ? (place + 1) % kStaggerPlaces : 0;
   return {place * kStaggerStep, place * kStaggerStep};
 }

@@ -92,9 +92,10 @@ private:
 
 }  // namespace
 
-TRulerControl::TRulerControl(TImageView& view, Orientation along) : view_(view), along_(along) {
-  PreferencesNotifier().AddDependent(*this);
-}
+TRulerControl::TRulerControl(TImageView& view, Orientation along)
+    : view_(view),
+      along_(along),
+      unitsChanged_(GetPreferencesSignals().unitsChanged.Connect([this] { Refresh(); })) {}
 
 RulerScale TRulerControl::Scale() const {
   return ComputeTickScale(GetPreferences().rulerUnit, FixedToReal(view_.Document().Resolution()),
@@ -121,11 +122,6 @@ void TRulerControl::SetMouseMark(std::optional<LongPoint> windowPoint) {
   for (const std::optional<int32_t> place : {std::exchange(mark_, mark), mark}) {
     if (place) Invalidate(TickRect(*place, kRulerThickness - 1));
   }
-}
-
-void TRulerControl::Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) {
-  if (&sender == &PreferencesNotifier()) return Refresh();
-  TView::Changed(change, sender, cause);
 }
 
 LongPoint TRulerControl::PointAt(int32_t along, int32_t across) const {

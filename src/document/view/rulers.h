@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "core/signal.h"
 #include "document/view/ruler_scale.h"
 #include "framework/views/view.h"
 
@@ -25,7 +26,6 @@ public:
 
 protected:
   void Draw(GraphicsPort& port, const LongRect& area) override;
-  void Changed(ChangeNumber change, TRootObject& sender, TCommand* cause) override;
   void DoMouseCommand(LongPoint, const platform::MouseEvent&) override {}
 
 private:
@@ -41,6 +41,7 @@ private:
   RulerScale seenScale_;
   double seenOrigin_ = 0;
   std::optional<int32_t> mark_;
+  Connection unitsChanged_;
 };
 
 // The corner between the rulers. A drag from it places the origin, and a double click puts that back.

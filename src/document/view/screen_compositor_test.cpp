@@ -4,7 +4,6 @@
 
 #include <vector>
 
-#include "core/scope_guard.h"
 #include "document/image/image_document.h"
 #include "document/view/zoom.h"
 #include "pixels/testing/test_pixels.h"
@@ -114,7 +113,6 @@ TEST(ScreenCompositorTest, InksCountWithinTheDotRangeOfTheirFile) {
 
 TEST(ScreenCompositorTest, TheChequerboardKeepsItsSizeOnTheScreen) {
   PreferencesRecord preferences = GetPreferences();
-  const ScopeExit restore([before = preferences] { ApplyPreferences(before); });
   preferences.grid.shown = true;
   ApplyPreferences(preferences);
   TImageDocument document;

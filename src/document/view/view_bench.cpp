@@ -9,6 +9,7 @@
 #include "document/view/image_painter.h"
 #include "document/view/mask_outline.h"
 #include "foundation/coordinates.h"
+#include "framework/features/features.h"
 #include "pixels/store/virtual_memory.h"
 #include "pixels/testing/test_pixels.h"
 #include "testing/best_times.h"
@@ -24,6 +25,7 @@ constexpr ChannelMask kColors = ChannelMaskBit(kRGBComposite);
 
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
+  const Features features;
   VirtualMemorySettings roomy = ConfiguredVirtualMemory();
   roomy.budget = int64_t{1} << 30;
   InitVirtualMemory(roomy);

@@ -82,7 +82,6 @@ TEST_F(ViewChannelsTest, TheQuickMaskTakesTheTargetAndTheGreysAndGivesThemBack) 
   EXPECT_EQ(view.GetChannelState(), ChannelState({0b011, 0b111}));
   EXPECT_EQ(ForegroundValue(view, 0), 255);
   EXPECT_TRUE(photo.IsOnScreen());
-  PaintColors().SetPaintColors({});
 }
 
 TEST_F(ViewChannelsTest, ALayerMaskIsEditedAndShownWhileItsLayerIsTheTarget) {

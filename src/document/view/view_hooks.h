@@ -4,6 +4,7 @@
 
 #include "core/geometry.h"
 #include "core/signal.h"
+#include "framework/features/features.h"
 #include "platform/input.h"
 
 class TImageView;
@@ -24,8 +25,7 @@ struct ImageViewSignals {
 };
 
 inline ImageViewSignals& GetImageViewSignals() {
-  static ImageViewSignals signals;
-  return signals;
+  return GetFeatures().Shared<ImageViewSignals>();
 }
 
 // How the mouse reaches the current tool. Points are the view's; one on the pasteboard lies outside its
@@ -38,6 +38,5 @@ struct ImageViewHooks {
 };
 
 inline ImageViewHooks& GetImageViewHooks() {
-  static ImageViewHooks hooks;
-  return hooks;
+  return GetFeatures().Shared<ImageViewHooks>();
 }

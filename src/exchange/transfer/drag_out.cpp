@@ -10,6 +10,7 @@
 #include "foundation/files/paths.h"
 #include "foundation/progress/progress.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/views/modal_view_handler.h"
 #include "framework/windows/alert.h"
 #include "platform/event_loop.h"
@@ -84,6 +85,6 @@ bool DragOut(TImageView& source, LongPoint screenPoint) {
 
 }  // namespace
 
-void InstallDragOut() {
-  DragOutHook() = DragOut;
+void InstallDragOut(Features& features) {
+  features.Shared<DragHooks>().dragOut = DragOut;
 }

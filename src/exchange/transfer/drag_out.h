@@ -1,4 +1,6 @@
 #pragma once
 
+class Features;
+
 // What is moved in a photo can be dragged on, out of the frame and into another program.
-void InstallDragOut();
+void InstallDragOut(Features& features);

@@ -6,8 +6,7 @@
 #include "document/image/image_document.h"
 #include "formats/artwork/rasterize.h"
 #include "foundation/files/disk_file.h"
-
-namespace {
+#include "framework/features/features.h"
 
 void ReadBareShapes(TImageDocument& document, std::string_view drawing) {
   constexpr int kResolution = 150;
@@ -18,8 +17,6 @@ void ReadBareShapes(TImageDocument& document, std::string_view drawing) {
                                      Progress::kShown);
   document.ImageData()->AddLayer(0, layer);
 }
-
-}  // namespace
 
 TModuleImportFormat::TModuleImportFormat() : TPhotoFormat(kTextTemplateFormat) {}
 
@@ -38,21 +35,12 @@ bool TModuleImportFormat::ConfirmByContent(const TDiskFile& file) const {
 }
 
 ImageResourceBlocks TModuleImportFormat::Read(TImageDocument& document, TDiskFile& file) {
-  if (const TemplateReadHook& hook = GetTemplateReadHook()) {
-    hook(document, ReadDrawingFile(file));
-  } else {
-    ReadBareShapes(document, ReadDrawingFile(file));
-  }
+  GetFeatures().Shared<ArtworkHooks>().readTemplate(document, ReadDrawingFile(file));
   return {};
 }
 
 void TModuleImportFormat::Write(TImageDocument&, ImageResourceBlocks, TDiskFile&) {
   FailProgramError();
-}
-
-TemplateReadHook& GetTemplateReadHook() {
-  static TemplateReadHook hook;
-  return hook;
 }
 
 std::string ReadDrawingFile(const TDiskFile& file) {

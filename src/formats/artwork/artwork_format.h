@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "document/file_contents/photo_format.h"
 
@@ -19,8 +20,12 @@ private:
   void Write(TImageDocument&, ImageResourceBlocks, TDiskFile&) override;
 };
 
-// Gives a new document all that the drawing holds. While it is empty, a drawing opens as its bare shapes.
-using TemplateReadHook = std::function<void(TImageDocument& document, std::string drawing)>;
-TemplateReadHook& GetTemplateReadHook();
+void ReadBareShapes(TImageDocument& document, std::string_view drawing);
+
+// One of the features' shared objects.
+struct ArtworkHooks {
+  // Gives a new document all that the drawing holds.
+  std::function<void(TImageDocument& document, std::string drawing)> readTemplate = ReadBareShapes;
+};
 
 std::string ReadDrawingFile(const TDiskFile& file);

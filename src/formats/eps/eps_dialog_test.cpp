@@ -13,10 +13,7 @@ namespace {
 
 class EpsDialog : public ApplicationFixture {
 protected:
-  EpsDialog() {
-    Install({InstallFormats});
-    LastEPSOptions() = {};
-  }
+  EpsDialog() { Install({InstallFormats}); }
 
   std::optional<FailureCode> Ask(ImageMode mode, platform::Script& script) {
     std::optional<FailureCode> code;

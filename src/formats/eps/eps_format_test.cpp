@@ -48,10 +48,7 @@ Picture PictureInMode(const TImageDocument& document, ImageMode mode) {
 
 class EpsFormat : public testing::Test {
 protected:
-  EpsFormat() {
-    RegisterFileFormats();
-    LastEPSOptions() = {};
-  }
+  EpsFormat() { RegisterFileFormats(); }
 
   path Save(TImageDocument& document, const EPSOptions& options, const std::string& name = "photo.eps") {
     auto format = FileFormatForExtension(ExtensionCode("EPS"))->CloneFormat();

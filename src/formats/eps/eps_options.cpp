@@ -92,8 +92,7 @@ std::vector<uint8_t> EPSOptions::ToBlock() const {
 }
 
 EPSOptions& LastEPSOptions() {
-  static EPSOptions options;
-  return options;
+  return GetFeatures().Shared<EPSOptions>();
 }
 
 void InstallEPSOptions(Features& features) {

@@ -19,10 +19,7 @@ using platform::Script;
 
 class JpegDialogs : public ApplicationFixture {
 protected:
-  JpegDialogs() {
-    Install({InstallFormats});
-    RememberJPEGOptions({});
-  }
+  JpegDialogs() { Install({InstallFormats}); }
 
   // Answers the code of the failure that ends it.
   std::optional<FailureCode> Ask(Script& script) {

@@ -45,10 +45,7 @@ jpeg::Segment MarkedWith(uint8_t mark) {
 
 class JpegFormat : public testing::Test {
 protected:
-  JpegFormat() {
-    RegisterFileFormats();
-    RememberJPEGOptions({});
-  }
+  JpegFormat() { RegisterFileFormats(); }
 
   path Put(const Bytes& bytes, const std::string& name = "photo.jpg") {
     PutFile(folder / name, bytes);

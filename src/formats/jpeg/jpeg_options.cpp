@@ -7,8 +7,6 @@
 
 namespace {
 
-JPEGOptions lastOptions;
-
 void TakeIfWithin(int value, int minimum, int maximum, int& target) {
   if (value >= minimum && value <= maximum) target = value;
 }
@@ -18,19 +16,20 @@ public:
   TJPEGSection() : TPreferenceSection("JPEG"_code, 6) {}
 
   void Read(TByteReader* reader) override {
-    lastOptions = {};
+    JPEGOptions& options = GetFeatures().Shared<JPEGOptions>() = {};
     if (!reader) return;
-    lastOptions.quality = reader->ReadPinnedShort(jpeg::kLowestQuality, jpeg::kHighestQuality);
-    lastOptions.progressive = reader->ReadBoolean();
-    lastOptions.optimised = reader->ReadBoolean();
-    lastOptions.scanScript = reader->ReadPinnedLong(1, kJPEGScanScripts);
+    options.quality = reader->ReadPinnedShort(jpeg::kLowestQuality, jpeg::kHighestQuality);
+    options.progressive = reader->ReadBoolean();
+    options.optimised = reader->ReadBoolean();
+    options.scanScript = reader->ReadPinnedLong(1, kJPEGScanScripts);
   }
 
   void Write(TByteWriter& writer) override {
-    writer.WriteShort(static_cast<uint16_t>(lastOptions.quality));
-    writer.WriteBoolean(lastOptions.progressive);
-    writer.WriteBoolean(lastOptions.optimised);
-    writer.WriteLong(lastOptions.scanScript);
+    const JPEGOptions& options = LastJPEGOptions();
+    writer.WriteShort(static_cast<uint16_t>(options.quality));
+    writer.WriteBoolean(options.progressive);
+    writer.WriteBoolean(options.optimised);
+    writer.WriteLong(options.scanScript);
   }
 };
 
@@ -62,12 +61,12 @@ std::vector<uint8_t> JPEGOptions::ToBlock() const {
 }
 
 const JPEGOptions& LastJPEGOptions() {
-  return lastOptions;
+  return GetFeatures().Shared<JPEGOptions>();
 }
 
 void RememberJPEGOptions(JPEGOptions options) {
   options.keepFlag = true;
-  lastOptions = options;
+  GetFeatures().Shared<JPEGOptions>() = options;
 }
 
 void InstallJPEGOptions(Features& features) {

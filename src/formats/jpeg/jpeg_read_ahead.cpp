@@ -9,7 +9,7 @@
 
 namespace {
 
-JPEGReadAhead* theReadAhead = nullptr;
+JPEGReadAhead* theReadAhead = nullptr;  // it is there before the features
 
 std::unique_ptr<uint8_t[]> ReadUncharged(const TDiskFile& file, size_t size) {
   // Not charged to the memory of photos, which may not have been set up yet.

@@ -140,9 +140,7 @@ TEST_F(NativeFormatTest, RowsCrossTheSeamsOfTiles) {
 }
 
 TEST_F(NativeFormatTest, AStoredMergedImageHasItsTransparencyBeforeTheAlphaChannels) {
-  const PreferencesRecord before = GetPreferences();
-  const ScopeExit restore([&] { ApplyPreferences(before); });
-  PreferencesRecord preferences = before;
+  PreferencesRecord preferences = GetPreferences();
   preferences.flatOption = true;
   ApplyPreferences(preferences);
 

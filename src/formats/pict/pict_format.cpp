@@ -15,8 +15,6 @@ namespace {
 // For any program to use as it likes.
 constexpr int kFileHeaderSize = 512;
 
-PICTOptions preferredOptions;
-
 }  // namespace
 
 void PICTOptions::Exchange(FieldExchange& fields) {
@@ -30,7 +28,7 @@ void PICTOptions::Exchange(FieldExchange& fields) {
 TPICTFormat::TPICTFormat() : TPhotoFormat(kTextPictFormat) {}
 
 PICTOptions TPICTFormat::Options() const {
-  return options_.value_or(preferredOptions);
+  return options_.value_or(GetFeatures().Shared<PICTOptions>());
 }
 
 std::unique_ptr<TFileFormat> TPICTFormat::CloneFormat() const {
@@ -82,5 +80,5 @@ void TPICTFormat::Write(TImageDocument& document, ImageResourceBlocks /*blocks*/
 }
 
 void InstallPICTOptions(Features& features) {
-  features.Section<TValuesSection<PICTOptions>>("pict"_code, int16_t{6}, preferredOptions);
+  features.Remember<PICTOptions>("pict"_code, 6);
 }

@@ -23,8 +23,6 @@ namespace {
 constexpr FourCharCode kDialogPosition = "tifL"_code;
 constexpr int kMostPages = 1000;  // the list in a damaged file may have no end
 
-TIFFOptions lastOptions;
-
 // Strips are fetched from all over the file, so reading ahead would be wasted.
 TByteReader ReaderOf(const TDiskFile& file) {
   return TByteReader(std::make_unique<TReadOnlyFileStream>(file));
@@ -68,7 +66,7 @@ void TIFFOptions::Exchange(FieldExchange& fields) {
 TTIFFFormat::TTIFFFormat() : TPhotoFormat(kTextTiffFormat) {}
 
 TIFFOptions TTIFFFormat::Options() const {
-  return options_.value_or(lastOptions);
+  return options_.value_or(GetFeatures().Shared<TIFFOptions>());
 }
 
 std::unique_ptr<TFileFormat> TTIFFFormat::CloneFormat() const {
@@ -120,7 +118,7 @@ void TTIFFFormat::OptionsDialog(const TImageDocument&) {
   form.Choice("byte"_code, options.order, {ByteOrder::kLittleEndian, ByteOrder::kBigEndian});
   form.Check("lzw "_code, options.lzw);
   form.Run(GetFeatures().SectionWithCode<TSettingsRecord>(kDialogPosition));
-  options_ = lastOptions = options;
+  options_ = GetFeatures().Shared<TIFFOptions>() = options;
 }
 
 ImageResourceBlocks TTIFFFormat::Read(TImageDocument& document, TDiskFile& file) {
@@ -165,6 +163,6 @@ void TTIFFFormat::Write(TImageDocument& document, ImageResourceBlocks blocks, TD
 }
 
 void InstallTIFFOptions(Features& features) {
-  features.Section<TValuesSection<TIFFOptions>>("tiff"_code, int16_t{4}, lastOptions);
+  features.Remember<TIFFOptions>("tiff"_code, 4);
   features.Section<TSettingsRecord>(kDialogPosition);
 }

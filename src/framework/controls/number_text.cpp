@@ -8,6 +8,7 @@
 #include "codes/framework/units.h"
 #include "foundation/resources/resources.h"
 #include "foundation/text/text.h"
+#include "framework/features/features.h"
 #include "platform/locale.h"
 
 namespace {
@@ -101,8 +102,7 @@ ParsedNumber ParseFixedNumber(std::string_view text, int decimals, NumberRange r
 }
 
 PrintersUnits& CurrentPrintersUnits() {
-  static PrintersUnits units;
-  return units;
+  return GetFeatures().Shared<PrintersUnits>();
 }
 
 UnitScale ScaleToInches(LengthUnit unit, const PrintersUnits& units) {

@@ -8,6 +8,7 @@
 #include "foundation/failure_report.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
+#include "framework/features/features.h"
 #include "framework/features/installed_commands.h"
 #include "platform/cursor.h"
 #include "platform/desktop.h"
@@ -43,6 +44,10 @@ TEventLoop::TEventLoop(platform::Frame& frame, MenuBarNumber menuBar)
 TEventLoop::~TEventLoop() {
   frame_.SetMenuBar({});
   theLoop = nullptr;
+}
+
+ApplicationHooks& TEventLoop::Hooks() {
+  return GetFeatures().Shared<ApplicationHooks>();
 }
 
 void TEventLoop::SetTarget(TEventTarget* target) {

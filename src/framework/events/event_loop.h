@@ -31,7 +31,7 @@ public:
   TEventQueue& Queue() { return queue_; }
   TMenuList& Menus() { return menus_; }
   ModalState& Modal() { return modal_; }
-  ApplicationHooks& Hooks() { return hooks_; }
+  ApplicationHooks& Hooks();
 
   // The loop
 
@@ -105,7 +105,6 @@ private:
   void TargetIsGoing(const TEventTarget& target);
 
   platform::Frame& frame_;
-  ApplicationHooks hooks_;
   TMenuList menus_;
   ModalState modal_;
   TEventQueue queue_;

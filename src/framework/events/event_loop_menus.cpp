@@ -33,7 +33,7 @@ void TEventLoop::SetupMenuBar() {
   if (!modal_.IsInnermost(ModalKind::kBusy)) target_->SetupMenus();
   menus_.EnableSubmenuHeads();
   frame_.SetMenuBar(menus_.Bar());  // a menu may have got its first item
-  hooks_.menusSetUp.Emit();
+  Hooks().menusSetUp.Emit();
 }
 
 bool TEventLoop::MayRun(CommandNumber number) {

@@ -7,11 +7,19 @@
 #include "core/failure.h"
 #include "framework/events/command_watch.h"
 #include "framework/events/event_loop.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 
+namespace {
+
+struct CommandSignals {
+  Signal<const TCommand&> starts;
+};
+
+}  // namespace
+
 Signal<const TCommand&>& CommandStarts() {
-  static Signal<const TCommand&> starts;
-  return starts;
+  return GetFeatures().Shared<CommandSignals>().starts;
 }
 
 // What one Undo takes back.

@@ -23,6 +23,11 @@ Features::~Features() {
   latestFeatures = outer_;
 }
 
+size_t Features::NewPlace() {
+  static size_t count = 0;
+  return count++;
+}
+
 void Features::AddSection(TPreferenceSection& section) {
   if (section.IsStored() && std::ranges::count(sections_, section.Code(), &TPreferenceSection::Code) > 0) {
     throw std::logic_error("section " + FourCharCodeText(section.Code()) + " is installed twice");
@@ -52,5 +57,6 @@ void Features::End() {
   while (!objects_.empty()) {
     const auto last = std::move(objects_.back());
     objects_.pop_back();
+    std::ranges::replace(shared_, last.get(), nullptr);
   }
 }

@@ -1,10 +1,9 @@
 #pragma once
 
+#include <cstddef>
 #include <filesystem>
 #include <functional>
-#include <map>
 #include <memory>
-#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -56,14 +55,17 @@ public:
     objects_.push_back(object);
     return *object;
   }
-  // The one object of this type, made when it is first asked for: what takes the place of a global.
+  // The one object of this type, made when it is first asked for: what takes the place of a global, and is
+  // found as quickly. For the main thread.
   template <typename Object>
   Object& Shared() {
-    std::weak_ptr<void>& known = shared_[typeid(Object)];
-    if (const auto object = known.lock()) return *static_cast<Object*>(object.get());
-    Object& object = Keep<Object>();
-    known = objects_.back();
-    return object;
+    static const size_t place = NewPlace();
+    if (place >= shared_.size()) shared_.resize(place + 1);
+    if (!shared_[place]) {
+      Object& object = Keep<Object>();  // may ask for others
+      shared_[place] = &object;
+    }
+    return *static_cast<Object*>(shared_[place]);
   }
   // For the rest of the run.
   template <typename... Arguments>
@@ -83,12 +85,14 @@ public:
   void End();
 
 private:
+  // Of a type, in the shared objects of every run.
+  static size_t NewPlace();
   void AddSection(TPreferenceSection& section);
   TPreferenceSection& RequireSection(FourCharCode code) const;
 
   Features* outer_;
   std::vector<std::shared_ptr<void>> objects_;
-  std::map<std::type_index, std::weak_ptr<void>> shared_;
+  std::vector<void*> shared_;  // by place; null until it is asked for
   std::vector<TPreferenceSection*> sections_;
   std::vector<std::function<void()>> atStart_;
   bool hasLoaded_ = false;

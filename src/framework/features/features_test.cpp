@@ -126,6 +126,21 @@ TEST_F(FeaturesTest, WhatComesTwiceStopsTheStart) {
   EXPECT_THROW(RegisterClass<TScroller>("TView"), std::logic_error);
 }
 
+TEST(SharedObjects, LastForOneRun) {
+  struct Count {
+    int value = 0;
+  };
+  Features outer;
+  outer.Shared<Count>().value = 1;
+  {
+    const Features inner;
+    EXPECT_EQ(GetFeatures().Shared<Count>().value, 0);
+  }
+  EXPECT_EQ(GetFeatures().Shared<Count>().value, 1);
+  outer.End();
+  EXPECT_EQ(GetFeatures().Shared<Count>().value, 0);
+}
+
 struct RememberedValues {
   int width = 4;
   bool isRound = false;

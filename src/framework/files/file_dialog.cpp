@@ -19,6 +19,7 @@
 #include "foundation/text/text.h"
 #include "framework/controls/edit_text.h"
 #include "framework/events/event_loop.h"
+#include "framework/features/features.h"
 #include "framework/windows/alert.h"
 #include "framework/windows/input_routing.h"
 #include "framework/windows/window.h"
@@ -94,7 +95,9 @@ fs::path StartFolder(const fs::path& wanted) {
 
 // How the user left the last dialog for photos. Its place lasts as long as the program runs: the screens may
 // change.
-std::optional<LongPoint> lastPlace;
+struct DialogForPhotos {
+  std::optional<LongPoint> place;
+};
 
 constexpr std::string_view kOrderKey = "FileDialogNewestFirst";
 constexpr std::string_view kHeightKey = "FileDialogHeight";
@@ -239,7 +242,7 @@ public:
 
 private:
   void RememberForPhotos(LongPoint sizeAtFirst) const {
-    lastPlace = chooser_.Bounds().TopLeft();
+    GetFeatures().Shared<DialogForPhotos>().place = chooser_.Bounds().TopLeft();
     WriteAppSettingInt(kOrderKey, static_cast<int>(chooser_.Order()));
     // Otherwise a small screen would have the last word.
     if (chooser_.Size() == sizeAtFirst) return;
@@ -264,7 +267,7 @@ private:
         .order = GetAppSettingInt(kOrderKey, 0) != 0 ? platform::FolderOrder::kNewestFirst
                                                      : platform::FolderOrder::kByName,
         .size = request_.pictures ? LastSizeForPhotos() : kUsualSize,
-        .place = request_.pictures ? lastPlace : std::nullopt,
+        .place = request_.pictures ? GetFeatures().Shared<DialogForPhotos>().place : std::nullopt,
         .examine = [this, mode = request_.mode, types = request_.types](const FileChoice& choice) {
           const std::vector<Target> targets = FindTargets(choice.paths, mode, types.at(choice.type));
           return [this, targets](FileChoice& confirmed) { return Confirm(confirmed, targets); };

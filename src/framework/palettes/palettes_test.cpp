@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "framework/application/framework_classes.h"
 #include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/palettes/float_palette.h"
@@ -73,6 +74,7 @@ protected:
   static void Restart(const Stored& stored) {
     Features& features = GetFeatures();
     features.End();
+    RegisterFrameworkClasses();
     InstallSamplePanels(features);
     features.LoadPreferences({});
     for (const auto& [code, bytes] : stored) {

@@ -18,6 +18,8 @@ void Settle();
 // Until the application ends, notes the alerts that come through foundation's services.
 void RecordAlerts(std::vector<AlertRequest>& alerts);
 
+// Each test starts with Features of its own, also one without an application: documents need no more.
+
 // A small application on the offscreen display: the frame, shown, with the program's menu bar, the
 // framework's view classes and idle turns. Members of a derived fixture, such as windows, go before it does.
 class ApplicationFixture : public testing::Test {

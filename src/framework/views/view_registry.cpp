@@ -9,14 +9,18 @@
 #include "codes/framework/views.h"
 #include "foundation/resources/records.h"
 #include "foundation/resources/resources.h"
+#include "framework/features/features.h"
 #include "framework/views/scroller.h"
 #include "framework/windows/window.h"
 
 namespace {
 
+struct ViewClasses {
+  std::unordered_map<std::string, ViewFactory> factories;
+};
+
 std::unordered_map<std::string, ViewFactory>& Factories() {
-  static std::unordered_map<std::string, ViewFactory> factories;
-  return factories;
+  return GetFeatures().Shared<ViewClasses>().factories;
 }
 
 SizeDeterminer ReadDeterminer(ResourceReader& fields) {

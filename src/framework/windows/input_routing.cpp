@@ -7,6 +7,7 @@
 
 #include "framework/events/event_filter.h"
 #include "framework/events/event_loop.h"
+#include "framework/features/features.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_list.h"
 #include "platform/cursor.h"
@@ -17,9 +18,12 @@ using platform::Verdict;
 
 namespace {
 
+struct Hover {
+  TWeakRef<TView> view;
+};
+
 TWeakRef<TView>& HotView() {
-  static TWeakRef<TView> view;
-  return view;
+  return GetFeatures().Shared<Hover>().view;
 }
 
 void TellHotView(LongPoint screenPoint, HoverPhase phase) {

@@ -2,14 +2,18 @@
 
 #include "core/weak_ref.h"
 #include "framework/events/event_loop.h"
+#include "framework/features/features.h"
 #include "framework/windows/window.h"
 #include "framework/windows/window_link.h"
 
 namespace {
 
+struct WindowList {
+  std::vector<TWeakRef<TWindow>> windows;
+};
+
 std::vector<TWeakRef<TWindow>>& Windows() {
-  static std::vector<TWeakRef<TWindow>> windows;
-  return windows;
+  return GetFeatures().Shared<WindowList>().windows;
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "framework/application/application_base.h"
 #include "framework/dialogs/form.h"
 #include "framework/events/command.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/palettes/palette_manager.h"
 #include "framework/views/view_registry.h"
@@ -135,7 +136,7 @@ void InstallHoldTray(Features& features) {
                                                       .resizable = true});
   features.AtStart([&] { tray.Start(); });
   GetProductHooks().keepChanges = AskToKeepChanges;
-  features.Keep<ScopedValue<std::function<std::vector<std::string>()>>>(KeptTitlesHook(), HeldNames);
+  features.Shared<NewImageHooks>().keptTitles = HeldNames;
   features.Listen(GetOpenHooks().opened, DetachFromHoldFolder);
   features.Listen(GetFileEvents().saved, [&](TImageDocument&, SaveKind, const std::filesystem::path& file) {
     if (IsInHoldFolder(file)) tray.RescanHold();

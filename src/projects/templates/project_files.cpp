@@ -8,6 +8,7 @@
 #include "foundation/streams/byte_reader.h"
 #include "foundation/streams/byte_writer.h"
 #include "foundation/text/text.h"
+#include "framework/features/features.h"
 #include "platform/typeface.h"
 #include "projects/templates/template_reader.h"
 
@@ -138,13 +139,12 @@ void ReadPaper(TByteReader& reader, ProjectSettings& settings) {
 ProjectFileHooks::ProjectFileHooks() {
   platform::SetFontFolder(InstalledDataFolder(kFontFolderName));
   DocResourceHooks().push_back(this);
-  GetTemplateReadHook() = [](TImageDocument& document, std::string drawing) {
+  GetFeatures().Shared<ArtworkHooks>().readTemplate = [](TImageDocument& document, std::string drawing) {
     ReadTemplate(document, std::make_shared<LayerProjectData>(std::vector{std::move(drawing)}));
   };
 }
 
 ProjectFileHooks::~ProjectFileHooks() {
-  GetTemplateReadHook() = nullptr;
   std::erase(DocResourceHooks(), static_cast<TDocResourceHook*>(this));
 }
 

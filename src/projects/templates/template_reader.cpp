@@ -11,6 +11,7 @@
 #include "foundation/progress/progress.h"
 #include "foundation/resources/resources.h"
 #include "foundation/settings/settings.h"
+#include "framework/features/features.h"
 #include "projects/templates/placeholders.h"
 #include "text/items/real_text_item.h"
 
@@ -48,6 +49,10 @@ void PlaceItems(TImageDocument& document, const TemplateDataRef& data, const Tem
   }
 }
 
+struct TemplateSignals {
+  Signal<> hadNoTags;
+};
+
 }  // namespace
 
 int GetTemplateResolution() {
@@ -81,6 +86,5 @@ LayerRef NewArtworkLayer(const TImageDocument& document, const TemplateDataRef& 
 }
 
 Signal<>& TemplateHadNoTags() {
-  static Signal<> signal;
-  return signal;
+  return GetFeatures().Shared<TemplateSignals>().hadNoTags;
 }

@@ -27,6 +27,7 @@
 #include "foundation/files/file_replacement.h"
 #include "foundation/files/paths.h"
 #include "foundation/settings/user_folders.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "framework/windows/window_list.h"
 #include "pixels/flat_buffer.h"
@@ -171,7 +172,9 @@ protected:
       photo.Safety().NoteFile(FileTrace(home.Path() / "photo.png"), DocumentSafety::Role::kCopy);
       return true;
     };
-    OwnColorPicker() = [](const std::string&, const ColorSpec&) { return ColorSpec::FromRGB8(30, 60, 200); };
+    GetFeatures().Shared<ColorPickerHooks>().pickColor = [](auto&&...) {
+      return ColorSpec::FromRGB8(30, 60, 200);
+    };
   }
 
   void WritePhoto(const std::string& name, LongPoint size, RGB8 (*pixel)(LongPoint)) {

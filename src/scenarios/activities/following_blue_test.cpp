@@ -16,6 +16,7 @@
 #include "formats/testing/photo_files.h"
 #include "foundation/files/file_replacement.h"
 #include "framework/application/application_base.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "product/activities/activity_table.h"
 #include "product/activities/put_away.h"
@@ -61,7 +62,9 @@ protected:
     Start();
     Settle();
     display.emplace("DISPLAY", ":none");  // for what the program starts
-    OwnColorPicker() = [](const std::string&, const ColorSpec&) { return ColorSpec::FromRGB8(30, 60, 200); };
+    GetFeatures().Shared<ColorPickerHooks>().pickColor = [](auto&&...) {
+      return ColorSpec::FromRGB8(30, 60, 200);
+    };
     Play(Script().ResizeFrame({728, 1366}));
     ReplaceFileContents(home.Path() / "scene.jpg", jpeg::Encode(jpeg::MakePhoto(300, 200)));
   }

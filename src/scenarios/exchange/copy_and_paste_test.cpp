@@ -9,6 +9,7 @@
 #include "document/new_image/new_image.h"
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "product/controller/product_app.h"
 #include "testing/printers.h"
@@ -44,7 +45,7 @@ TEST_F(CopyAndPasteTest, APasteBecomesALayerOnTheSelectionAndIsUndoneInOneStep) 
   EXPECT_FALSE(Application().DispatchMenuCommand(kCmdPaste));
   PlayEdit("Copy");
   EXPECT_FALSE(Photo().NeedsSaving());
-  EXPECT_EQ(ClipboardImageSizeHook()()->size, (LongPoint{kCell, 2 * kCell}));
+  EXPECT_EQ(GetFeatures().Shared<NewImageHooks>().clipboardImageSize()->size, (LongPoint{kCell, 2 * kCell}));
 
   Select({1, 1, 2, 3});
   ExpectUndoAndRedo("Paste", Script().ChooseMenu({"Edit", "Paste"}));

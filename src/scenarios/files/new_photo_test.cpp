@@ -1,8 +1,8 @@
 // File > New and Window > New View.
 
 #include "app/testing/editor_fixture.h"
-#include "core/scope_guard.h"
 #include "document/new_image/new_image.h"
+#include "framework/features/features.h"
 #include "framework/windows/window_list.h"
 #include "shell/preferences_record.h"
 #include "testing/printers.h"
@@ -44,9 +44,9 @@ TEST_F(NewPhotoTest, ALengthOnPaperFollowsTheResolutionAndIsRemembered) {
 
 TEST_F(NewPhotoTest, TheClipboardsSizeIsProposedButNotRemembered) {
   StartWith(RulerUnit::kCentimeters);
-  const ScopedValue clipboard(ClipboardImageSizeHook(), [] {
+  GetFeatures().Shared<NewImageHooks>().clipboardImageSize = [] {
     return ClipboardImageSize{{1001, 777}, IntToFixed(600)};
-  });
+  };
   Play(Script().ChooseMenu(newItem).Click("Create"));
   EXPECT_EQ(Photo().GetBounds().Size(), (LongPoint{1001, 777}));
   EXPECT_EQ(GetDocumentPreferences().newImage.width, NewImageSettings().width);

@@ -43,7 +43,6 @@ TEST_F(ProgramTest, RunsFromStartToCloseAndRemembersItsState) {
   EXPECT_TRUE(platform::IsQuitting());
   End();
 
-  ApplyPreferences({});
   Start();
   EXPECT_EQ(program->Frame().Placement(), placement);
   EXPECT_EQ(GetPreferences(), preferences);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "framework/features/features.h"
+
 namespace {
 
 constexpr std::string_view kPlainStyle = "Regular";
@@ -14,8 +16,7 @@ struct FaceTable {
 };
 
 FaceTable& TheFaceTable() {
-  static FaceTable table;
-  return table;
+  return GetFeatures().Shared<FaceTable>();
 }
 
 std::string Squeezed(std::string_view name) {

@@ -111,8 +111,7 @@ void InstallToolBase(Features& features) {
   AddTool<TDefaultTool>(features);
   features.AtStart(TakeUpLastTool);
 
-  features.Keep<ScopedValue<ImageViewHooks>>(GetImageViewHooks(),
-                                             ImageViewHooks{SetToolCursor, SendPressToTool});
+  GetImageViewHooks() = {SetToolCursor, SendPressToTool};
   ApplicationHooks& hooks = Application().Hooks();
   hooks.toolClaimsClick = ToolClaimsClick;
   features.Listen(hooks.defaultToolRequested, [] { SetCurrentTool(ToolId::kDefault); });

@@ -8,6 +8,7 @@
 #include "commands/canvas/crop_command.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
+#include "framework/features/features.h"
 #include "framework/menus/menu_commands.h"
 #include "tools/base/tool_box.h"
 #include "tools/move/move_tool.h"
@@ -16,6 +17,7 @@ namespace {
 
 struct RunningCrop {
   TWeakRef<TCropMode> mode;
+  Signal<> frameGivenUp;
 };
 
 void SetRunningCrop(TCropMode* mode) {
@@ -132,8 +134,7 @@ void TCropMode::PassSetupMenus() {
 }
 
 Signal<>& TCropMode::FrameGivenUp() {
-  static Signal<> signal;
-  return signal;
+  return GetFeatures().Shared<RunningCrop>().frameGivenUp;
 }
 
 void TCropMode::CancelledByUser() {

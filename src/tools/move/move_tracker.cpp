@@ -14,6 +14,7 @@
 #include "document/view/image_view.h"
 #include "document/view/mask_outline.h"
 #include "document/view/view_menu_state.h"
+#include "framework/features/features.h"
 #include "framework/windows/window_list.h"
 #include "graphics/drawing/pictures.h"
 #include "tools/base/tool_box.h"
@@ -53,7 +54,8 @@ private:
     }
     if (kind_ == MoveKind::kOutline) return Tracking::kGoesOn;
     const LongPoint pointer = step.current.screenPoint;
-    if (!WindowAt(pointer) && DragOutHook()(View(), pointer)) return Tracking::kEnds;
+    if (!WindowAt(pointer) && GetFeatures().Shared<DragHooks>().dragOut(View(), pointer))
+      return Tracking::kEnds;
 
     if (!preview_) preview_.emplace(View(), PieceToMove(View(), kind_));
     if (!drop_) drop_.emplace(View(), preview_->Bounds(), step.start);

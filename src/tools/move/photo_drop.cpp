@@ -32,11 +32,6 @@ bool GivesPixels(const TImageView& source) {
 
 }  // namespace
 
-std::function<bool(TImageView&, LongPoint)>& DragOutHook() {
-  static std::function<bool(TImageView&, LongPoint)> hook = [](TImageView&, LongPoint) { return false; };
-  return hook;
-}
-
 std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel) {
   const std::optional<int> place = FindLayerByPlacement(document, pixel);
   return place && ConfirmPlace(document, *place) ? place : std::nullopt;

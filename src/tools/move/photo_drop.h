@@ -8,9 +8,12 @@
 
 class TImageDocument;
 
-// Set by whoever hands pixels to other programs. It is asked while a drag is over none of our windows, and
-// answers true if it has taken the drag over and seen it to its end.
-std::function<bool(TImageView& source, LongPoint screenPoint)>& DragOutHook();
+// One of the features' shared objects.
+struct DragHooks {
+  // Asked while a drag is over none of our windows. Answers true if it has taken the drag over, for other
+  // programs, and seen it to its end.
+  std::function<bool(TImageView& source, LongPoint screenPoint)> dragOut = [](auto&&...) { return false; };
+};
 
 // The layer that keeps a place for a photo at that pixel, if a dropped one shall go there.
 std::optional<int> ChoosePlaceForDrop(const TImageDocument& document, LongPoint pixel);

@@ -116,7 +116,8 @@ private:
 
   Tracking TrackMove(const TrackSamples& step) override {
     const LongPoint pointer = step.current.screenPoint;
-    if (!WindowAt(pointer) && DragOutHook()(View(), pointer)) return Tracking::kEnds;
+    if (!WindowAt(pointer) && GetFeatures().Shared<DragHooks>().dragOut(View(), pointer))
+      return Tracking::kEnds;
     drop_.Follow(step.current);
     autoscrolls = !drop_.IsAway();
     return Tracking::kGoesOn;
