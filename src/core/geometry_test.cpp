@@ -38,7 +38,6 @@ TEST(Region, AFrameFarFromTheOrigin) {
   EXPECT_FALSE(frame.IsRectangular());
   EXPECT_TRUE(frame.ContainsPoint(kFar + LongPoint{1, 5}));
   EXPECT_FALSE(frame.Overlaps(LongRect{2, 2, 8, 8} + kFar));
-  EXPECT_FALSE(frame.ContainsRect(kSquare + kFar));
   EXPECT_EQ(Region(frame.Rects()), frame);
   EXPECT_EQ(frame | (LongRect{2, 2, 8, 8} + kFar), Region(kSquare + kFar));
 }

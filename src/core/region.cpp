@@ -35,12 +35,6 @@ void Check(pixman_bool_t succeeded) {
   if (!succeeded) RaiseFailure(kErrOutOfMemory);
 }
 
-pixman_region_overlap_t Overlap(const Region& region, const LongRect& rect) {
-  if (rect.IsEmpty()) return PIXMAN_REGION_OUT;
-  pixman_box32_t box = ToBox(rect);
-  return pixman_region32_contains_rectangle(Record(region), &box);
-}
-
 }  // namespace
 
 Region::Region() {
@@ -91,12 +85,10 @@ bool Region::ContainsPoint(LongPoint point) const {
   return pixman_region32_contains_point(Record(*this), point.h, point.v, nullptr);
 }
 
-bool Region::ContainsRect(const LongRect& rect) const {
-  return rect.IsEmpty() || Overlap(*this, rect) == PIXMAN_REGION_IN;
-}
-
 bool Region::Overlaps(const LongRect& rect) const {
-  return Overlap(*this, rect) != PIXMAN_REGION_OUT;
+  if (rect.IsEmpty()) return false;
+  pixman_box32_t box = ToBox(rect);
+  return pixman_region32_contains_rectangle(Record(*this), &box) != PIXMAN_REGION_OUT;
 }
 
 std::vector<LongRect> Region::Rects() const {

@@ -23,7 +23,6 @@ public:
   // All zeros when the region is empty.
   LongRect Bounds() const;
   bool ContainsPoint(LongPoint point) const;
-  bool ContainsRect(const LongRect& rect) const;
   bool Overlaps(const LongRect& rect) const;
   // They do not overlap, and come from top to bottom, then from left to right.
   std::vector<LongRect> Rects() const;

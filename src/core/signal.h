@@ -12,8 +12,6 @@ public:
   Connection(Connection&&) = default;
   Connection& operator=(Connection&&) = default;
 
-  void Disconnect() { listener_.reset(); }
-
 private:
   template <typename...>
   friend class Signal;

@@ -12,8 +12,8 @@ TEST(Signal, ListenersMayComeAndGoWhileItIsHeard) {
   const auto note = [&](char name) { return [&heard, name](char news) { heard += {name, news, ' '}; }; };
   Connection first, second, third, late;
   first = signal.Connect([&](char news) {
-    first.Disconnect();
-    second.Disconnect();
+    first = {};
+    second = {};
     late = signal.Connect(note('d'));
     note('a')(news);
   });

@@ -48,9 +48,7 @@ struct TypefaceMetrics {
   double ascent = 0;
   double descent = 0;
   double leading = 0;
-  double maxAdvance = 0;
   double underlineOffset = 0;  // below the baseline
-  double underlineThickness = 0;
 };
 
 // Cheap to copy. A family that is not installed becomes the interface's.

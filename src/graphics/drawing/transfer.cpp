@@ -6,6 +6,7 @@
 
 #include "graphics/drawing/resample.h"
 #include "graphics/ports/port.h"
+#include "platform/image.h"
 
 using platform::Image;
 using platform::Pixel;
@@ -113,12 +114,4 @@ void CopyPixelsWithMask(GraphicsPort& port, const PixelMapRecord& source, const 
                            return Scaled(pixel | platform::kBlackPixel, ComputeLuminance(share));
                          });
   Combine(port, block, area, TransferMode::kOver);
-}
-
-void CopyDevicePixels(GraphicsPort& port, const Pixel* pixels, ptrdiff_t rowStep,
-                      const LongRect& deviceRect) {
-  port.PaintRows(deviceRect, [&](LongPoint start, std::span<Pixel> row) {
-    const LongPoint inBand = start - deviceRect.TopLeft();
-    std::copy_n(pixels + inBand.v * rowStep + inBand.h, row.size(), row.begin());
-  });
 }

@@ -2,13 +2,10 @@
 
 // Pixels on their way into a port.
 
-#include <cstddef>
-
 #include "core/geometry.h"
 #include "core/region.h"
 #include "graphics/ports/pixel_map.h"
 #include "graphics/ports/port.h"
-#include "platform/image.h"
 
 // How the bits of a source colour meet those of the destination.
 enum class TransferMode {
@@ -40,8 +37,3 @@ void CopyPixelsBetweenMaps(GraphicsPort& port, const PixelMapRecord& source, con
 // The source shows where the mask is white (a 1 in a bitmap), and in part where it is grey.
 void CopyPixelsWithMask(GraphicsPort& port, const PixelMapRecord& source, const LongRect& from,
                         const PixelMapRecord& mask, const LongRect& maskFrom, const LongRect& to);
-
-// The fast way, for photos: opaque pixels go one to one to `deviceRect` (see GraphicsPort::ToDevice), inside
-// the clip. `rowStep` counts pixels. They must not be the port's own.
-void CopyDevicePixels(GraphicsPort& port, const platform::Pixel* pixels, ptrdiff_t rowStep,
-                      const LongRect& deviceRect);

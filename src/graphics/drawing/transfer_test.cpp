@@ -91,20 +91,12 @@ TEST(Transfer, HalftoneAveragesWhatAPixelCovers) {
 TEST(Transfer, ABufferOfTheSameRatioIsNeverStretched) {
   Paper buffer({1, 3}, 1.5);
   const Pixel stripes[] = {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0xFF000000, 0xFFFF0000};
-  CopyDevicePixels(buffer, stripes, 0, buffer.Content().DeviceBounds());
+  buffer.PaintRows(buffer.Content().DeviceBounds(),
+                   [&](LongPoint, std::span<Pixel> row) { std::ranges::copy(stripes, row.begin()); });
 
   Paper port({1, 4}, 1.5);
   CopyPixelsBetweenMaps(port, buffer.GetPortPixMap(), buffer.PortRect(), {0, 1, 1, 4});
   EXPECT_EQ(SketchOf(port), (Sketch{"..rgb#", "..rgb#"}));
-}
-
-TEST(Transfer, DevicePixelsGoOneToOneInsideTheClip) {
-  Paper port({2, 3}, 2);
-  SetClipRegion(port, LongRect{0, 1, 2, 3});
-  Image band({3, 5}, 1, platform::kBlackPixel);
-  band.Row(2)[2] = 0xFFFF0000;
-  CopyDevicePixels(port, band.Row(0), 5, {-1, 1, 2, 5});
-  EXPECT_EQ(SketchOf(port), (Sketch{"..###.", "..#r#.", "......", "......"}));
 }
 
 TEST(Transfer, SmallTilesRepeatFromZeroAndLargeOnesFromTheRectangle) {

@@ -29,7 +29,7 @@ constexpr size_t kLargestOutputAtOnce = 4 << 20;
 }  // namespace
 
 ToolProcess::ToolProcess(ToolRequest request) {
-  // Not a pipe: writing to one whose reader has gone would end us with a signal.
+  // Not a pipe: the tool's end is both its input and its output.
   std::array<int, 2> ends{};
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends.data()) == 0) {
     channel_ = ends[0];
@@ -63,10 +63,6 @@ std::string ToolProcess::TakeOutput() {
     if (count > 0) output.append(buffer.data(), count);
   }
   return output;
-}
-
-bool ToolProcess::Send(std::string_view input) {
-  return send(channel_, input.data(), input.size(), MSG_DONTWAIT | MSG_NOSIGNAL) == std::ssize(input);
 }
 
 void ToolProcess::EndInput() {

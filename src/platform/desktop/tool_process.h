@@ -34,8 +34,6 @@ public:
   // What has come since the last call, a few megabytes at most. The tool stands still while nobody takes it.
   // After its end, take until nothing comes.
   std::string TakeOutput();
-  // For a short message. False if the tool does not take all of it now.
-  bool Send(std::string_view input);
   void EndInput();
 
   // Nothing while it runs; kToolDidNotRun if it was killed or has crashed.

@@ -36,11 +36,10 @@ TEST(ToolProcess, IsGivenUpWhenTheTimeIsOverOrTheCallerFails) {
                std::runtime_error);
 }
 
-TEST(ToolProcess, TalksUntilItIsKilled) {
-  ToolProcess tool({{"cat"}});
-  ASSERT_TRUE(tool.Send("hello"));
+TEST(ToolProcess, RunsUntilItIsKilled) {
+  ToolProcess tool({{"sh", "-c", "echo hello; exec cat"}});
   tool.Wait(60s);
-  EXPECT_EQ(tool.TakeOutput(), "hello");
+  EXPECT_EQ(tool.TakeOutput(), "hello\n");
   EXPECT_EQ(tool.ExitCode(), std::nullopt);
   tool.Kill();
   EXPECT_EQ(tool.ExitCode(), kToolDidNotRun);

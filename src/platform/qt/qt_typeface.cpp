@@ -228,9 +228,7 @@ struct Typeface::Loaded {
     metrics = {.ascent = raw.ascent() / kDesignEm,
                .descent = raw.descent() / kDesignEm,
                .leading = std::max(raw.leading(), 0.0) / kDesignEm,
-               .maxAdvance = raw.maxCharWidth() / kDesignEm,
-               .underlineOffset = raw.underlinePosition() / kDesignEm,
-               .underlineThickness = raw.lineThickness() / kDesignEm};
+               .underlineOffset = raw.underlinePosition() / kDesignEm};
   }
 
   std::vector<Glyph> SetLine(const QString& text, Kerning kerning) const {
