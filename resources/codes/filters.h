@@ -22,33 +22,6 @@ inline constexpr CommandNumber kCmdMotionBlurItem = 10074;
 inline constexpr CommandNumber kCmdZoomBurstItem = 10075;
 inline constexpr CommandNumber kCmdSpinBlurItem = 10076;
 
-// What buttons send.
-inline constexpr CommandNumber kCmdPencilSketchButton = 10460;
-inline constexpr CommandNumber kCmdMosaicButton = 10461;
-inline constexpr CommandNumber kCmdTwirlButton = 10462;
-inline constexpr CommandNumber kCmdBulgeButton = 10463;
-inline constexpr CommandNumber kCmdOilPaintButton = 10464;
-inline constexpr CommandNumber kCmdEmbossButton = 10465;
-inline constexpr CommandNumber kCmdGlowButton = 10466;
-inline constexpr CommandNumber kCmdVignetteButton = 10467;
-inline constexpr CommandNumber kCmdContourLinesButton = 10468;
-inline constexpr CommandNumber kCmdRippleAcrossButton = 10470;
-inline constexpr CommandNumber kCmdFrostedGlassButton = 10471;
-inline constexpr CommandNumber kCmdZoomBurstButton = 10472;
-inline constexpr CommandNumber kCmdNewsprintButton = 10473;
-inline constexpr CommandNumber kCmdSpinBlurButton = 10474;
-inline constexpr CommandNumber kCmdWatercolorButton = 10475;
-inline constexpr CommandNumber kCmdCanvasButton = 10476;
-inline constexpr CommandNumber kCmdRipplePondButton = 10494;
-inline constexpr CommandNumber kCmdRippleDownButton = 10495;
-inline constexpr CommandNumber kCmdRippleZigzagButton = 10496;
-inline constexpr CommandNumber kCmdStreaksButton = 10497;
-inline constexpr CommandNumber kCmdSharpenButton = 12108;
-inline constexpr CommandNumber kCmdLightAndShadeButton = 12119;
-inline constexpr CommandNumber kCmdColorCastButton = 12120;
-inline constexpr CommandNumber kCmdReduceNoiseButton = 12121;
-inline constexpr CommandNumber kCmdCrispEdgesButton = 12122;
-
 // The filters themselves.
 inline constexpr CommandNumber kCmdSoftenFilter = 28800;
 inline constexpr CommandNumber kCmdBlurFilter = 28801;

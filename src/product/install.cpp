@@ -24,7 +24,7 @@ void InstallProduct(Features& features) {
   InstallToolPalettes(features);
   InstallGalleries(features);
   InstallSources(features);
-  AddActivities({TQLScanActivity::Row(), TQLStitcherActivity::Row()});
+  DescribeActivities({TQLScanActivity::Row(), TQLStitcherActivity::Row()});
   InstallPlacing(features);
   InstallHoldTray(features);
   InstallAboutBox(features);

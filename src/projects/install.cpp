@@ -26,7 +26,7 @@ void InstallProjects(Features& features) {
   InstallLabelSheetDialog(features);
   InstallNUp(features);
 
-  AddActivities(TemplateActivities());
-  AddActivities(TQLCardActivity::Rows());
-  AddActivities({TQLCalendarActivity::Row(), TQLLabelActivity::Row()});
+  DescribeActivities(TemplateActivities());
+  DescribeActivities(TQLCardActivity::Rows());
+  DescribeActivities({TQLCalendarActivity::Row(), TQLLabelActivity::Row()});
 }

@@ -1,6 +1,7 @@
 #include "resource_compiler/pages.h"
 
 #include <string>
+#include <vector>
 
 #include "foundation/resources/page_records.h"
 
@@ -13,8 +14,24 @@ struct ButtonFace {
   std::string title;
   int icon = 0;
   std::string help;
+  // Of an activity.
   std::string firstPageTitle;
+  std::vector<int> steps;
 };
+
+std::vector<int> ReadSteps(const std::vector<Statement>& block, const Catalog& catalog) {
+  std::vector<int> steps;
+  for (const Statement& line : block) {
+    if (line.keyword != "steps") RefuseKeyword(line, "steps");
+    Arguments arguments = catalog.ArgumentsOf(line);
+    while (const auto page = arguments.TakeNumber(kPageKind.number)) {
+      catalog.Require(kPageKind, *page, line.where);
+      steps.push_back(*page);
+    }
+    arguments.Finish();
+  }
+  return steps;
+}
 
 ButtonFace ReadButtonFace(const Statement& statement, const Catalog& catalog) {
   Arguments arguments = catalog.ArgumentsOf(statement);
@@ -23,8 +40,10 @@ ButtonFace ReadButtonFace(const Statement& statement, const Catalog& catalog) {
   face.title = arguments.RequireText();
   face.icon = arguments.TakeNumber(kIconKind.number, "icon").value_or(0);
   face.help = arguments.TakeText("help").value_or("");
-  if (statement.keyword == kActivityKind.keyword)
+  if (statement.keyword == kActivityKind.keyword) {
     face.firstPageTitle = arguments.TakeText("title").value_or(face.title);
+    face.steps = ReadSteps(arguments.TakeBlock(), catalog);
+  }
   arguments.Finish();
   if (face.icon != 0) catalog.Require(kIconKind, face.icon, statement.where);
   if (face.help.empty()) Refuse(statement.where, "this button explains nothing; give it help=\"...\"");
@@ -59,6 +78,7 @@ void CompileActivity(const Statement& statement, const Catalog& catalog, Library
   RecordWriter record;
   record.Write16(face.icon);
   record.WriteTerminatedText(face.help);
+  for (const int page : face.steps) record.Write16(page);
   library.Add(kActivityResource, face.number, record, face.firstPageTitle);
 }
 

@@ -129,6 +129,13 @@ TEST(Refusals, OfDrawings) {
   });
 }
 
+TEST(Refusals, OfActivities) {
+  ExpectRefused({
+      {"activity 1 \"a\" help=\"b\" {\nsteps 9876 }", 2, "no page 9876"},
+      {"activity 1 \"a\" help=\"b\" {\npage 9876 }", 2, "steps"},
+  });
+}
+
 TEST(Refusals, ComeAllAtOnce) {
   EXPECT_THAT(RefusalOf([] { CompileTestSource("string 1\nstring 2 \"fine\"\nalert 3"); }),
               AllOf(HasSubstr("test.res:1:"), HasSubstr("test.res:3:")));

@@ -28,6 +28,25 @@ namespace {
 constexpr int64_t kMegabyte = 1 << 20;
 constexpr int64_t kLeastScratchRoom = 4 * kMegabyte;
 
+bool IsAllowedForScratch(Volume::Kind kind) {
+  switch (kind) {
+    case Volume::Kind::kFixed: return true;
+    case Volume::Kind::kRemovable: return GetPreferenceFlag(PreferenceFlag::kAllowRemovableScratch);
+    case Volume::Kind::kNetwork: return GetPreferenceFlag(PreferenceFlag::kAllowNetworkScratch);
+    case Volume::Kind::kOptical: break;
+  }
+  return false;
+}
+
+// Those that the user may choose for scratch files.
+std::vector<Volume> ListScratchVolumes() {
+  std::vector<Volume> volumes = ListVolumes();
+  std::erase_if(volumes, [](const Volume& volume) {
+    return !IsAllowedForScratch(volume.kind) || !GetScratchFolderOn(volume.mountPoint);
+  });
+  return volumes;
+}
+
 // The volumes that may hold scratch files follow the pop-up's own one item, which means "no choice".
 void BindVolume(Form& form, FourCharCode popup, std::string& chosen) {
   std::vector<std::string> names = {""};

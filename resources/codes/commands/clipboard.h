@@ -5,10 +5,6 @@
 inline constexpr CommandNumber kCmdPasteInto = 1040;
 inline constexpr CommandNumber kCmdPasteAsLayer = 1107;
 inline constexpr CommandNumber kCmdPasteBehind = 5068;
-inline constexpr CommandNumber kCmdCutButton = 10019;
-inline constexpr CommandNumber kCmdCopyButton = 10020;
-inline constexpr CommandNumber kCmdPasteButton = 10021;
-inline constexpr CommandNumber kCmdPasteIntoButton = 10022;
 inline constexpr CommandNumber kCmdDropShadow = 10028;
 
 inline constexpr AlertNumber kAlertCannotAddLayer = 10001;

@@ -6,9 +6,6 @@
 inline constexpr CommandNumber kCmdPageSetup = 176;
 inline constexpr CommandNumber kCmdChangePageSetup = 192;  // once it is a command
 inline constexpr CommandNumber kCmdPrintPreview = 10052;
-inline constexpr CommandNumber kCmdPageSetupButton = 10053;
-inline constexpr CommandNumber kCmdPrintButton = 10054;
-inline constexpr CommandNumber kCmdPrintMirroredButton = 13502;
 inline constexpr CommandNumber kCmdPrintMirrored = 20010;
 
 inline constexpr FailureCode kErrEmptyPage = -25640;

@@ -7,6 +7,15 @@
 #include "document/view/image_view.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/timed_section.h"
+#include "framework/features/features.h"
+
+namespace {
+
+struct WholeImageSignals {
+  Signal<TImageDocument&> willChange;
+};
+
+}  // namespace
 
 TImageCommand::TImageCommand(CommandNumber number, TImageView& view, CommandTraits traits)
     : TImageCommand(number, view.Document(), traits) {
@@ -20,6 +29,10 @@ TImageCommand::TImageCommand(CommandNumber number, TUndoTarget& context, TImageD
                              CommandTraits traits)
     : TCommand(number, &context, {traits.canUndo, traits.causesChange, &document, traits.joinsStep}),
       document_(document) {}
+
+Signal<TImageDocument&>& TImageCommand::ImageWillChange() {
+  return GetFeatures().Shared<WholeImageSignals>().willChange;
+}
 
 TImageView* TImageCommand::View() const {
   return view_.Get();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "core/signal.h"
 #include "core/weak_ref.h"
 #include "framework/events/command.h"
 
@@ -21,6 +22,10 @@ public:
   // For another context, which must commit the command before the document goes.
   TImageCommand(CommandNumber number, TUndoTarget& context, TImageDocument& document,
                 CommandTraits traits = {});
+
+  // Before all pixels of a document are exchanged at once, usually for an image of another size, and before
+  // the work for that. A tool that holds on to places in the photo ends now.
+  static Signal<TImageDocument&>& ImageWillChange();
 
   TImageDocument& Document() const { return document_; }
   // Null for a command that came from no view, and once the view has gone.

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "codes/commands/canvas.h"
-#include "commands/base/whole_image_command.h"
+#include "commands/canvas/whole_image_command.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "shell/preferences_record.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "commands/base/whole_image_command.h"
 #include "commands/canvas/resize_commands.h"
+#include "commands/canvas/whole_image_command.h"
 #include "pixels/transform/interpolation.h"
 
 // The base of commands that give the photo another resolution together with its new pixels.

@@ -2,6 +2,7 @@
 
 #include "codes/commands/clipboard.h"
 #include "codes/commands/fill.h"
+#include "codes/product/buttons.h"
 #include "commands/clipboard/cut_copy.h"
 #include "commands/clipboard/paste.h"
 #include "commands/clipboard/place_image.h"
@@ -98,12 +99,12 @@ void InstallClipboardCommands(Features& features) {
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(kCmdCut, CanCut, [](const ViewMenuState& state) { PostEvent(NewCutCommand(state.view)); });
   commands.Add(kCmdCopy, CanCopy, Copy);
-  commands.Add(kCmdCopyButton, CanCopyAnything, Copy);
+  commands.Add(kButtonCopy, CanCopyAnything, Copy);
   commands.Add(kCmdPaste, CanPastePixels, Paste);
   commands.Add(kCmdPasteInto, CanPasteInto, PasteInto);
-  commands.Alias(kCmdCutButton, kCmdCut);
-  commands.Alias(kCmdPasteButton, kCmdPaste);
-  commands.Alias(kCmdPasteIntoButton, kCmdPasteInto);
+  commands.Alias(kButtonCut, kCmdCut);
+  commands.Alias(kButtonPaste, kCmdPaste);
+  commands.Alias(kButtonPasteInto, kCmdPasteInto);
   ConnectPickedLayers();
   features.Shared<NewImageHooks>().clipboardImageSize = SizeOfClipboardImage;
 }

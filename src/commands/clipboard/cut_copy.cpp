@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "commands/clipboard/clipboard_image.h"
-#include "commands/fill/clear.h"
+#include "commands/selection/clear.h"
 #include "commands/selection/selection_commands.h"
 #include "document/view/image_view.h"
 #include "foundation/progress/progress.h"

@@ -3,9 +3,8 @@
 #include <utility>
 
 #include "codes/commands/convert.h"
-#include "commands/base/whole_image_command.h"
 #include "commands/convert/convert_channels.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "document/image/image_document.h"
 #include "document/saving/file_events.h"
 #include "foundation/progress/progress.h"
@@ -110,14 +109,14 @@ TModeChangeCommand::TModeChangeCommand(TImageDocument& document, const ModeChang
 }
 
 void TModeChangeCommand::Do() {
-  TWholeImageCommand::ImageWillChange().Emit(Document());
+  ImageWillChange().Emit(Document());
   const TProgressTask task(Number());
   other_ = BuildImageInMode(Document(), change_);
   ExchangeImageInMode(Document(), other_);
 }
 
 void TModeChangeCommand::Swap() {
-  TWholeImageCommand::ImageWillChange().Emit(Document());
+  ImageWillChange().Emit(Document());
   ExchangeImageInMode(Document(), other_);
 }
 

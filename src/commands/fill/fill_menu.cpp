@@ -2,12 +2,12 @@
 
 #include "codes/commands/fill.h"
 #include "codes/product/buttons.h"
-#include "commands/fill/clear.h"
 #include "commands/fill/earlier_images.h"
 #include "commands/fill/fill_commands.h"
 #include "commands/fill/fill_dialogs.h"
 #include "commands/fill/pattern.h"
 #include "commands/fill/pattern_fields.h"
+#include "commands/selection/clear.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
 #include "framework/dialogs/settings_record.h"

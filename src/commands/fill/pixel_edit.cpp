@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "commands/base/alternate_swap.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "commands/selection/selection_masks.h"
 #include "compositing/compositor.h"
 #include "document/image/image_document.h"

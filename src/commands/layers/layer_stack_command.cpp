@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "document/image/image_document.h"
 #include "document/image/layer_target.h"
 #include "document/view/image_view.h"

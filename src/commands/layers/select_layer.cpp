@@ -5,7 +5,7 @@
 
 #include "codes/commands/layers.h"
 #include "commands/layers/layer_masks.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "core/failure.h"
 #include "document/image/image_document.h"
 #include "document/image/layer_target.h"

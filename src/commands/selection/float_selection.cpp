@@ -5,7 +5,7 @@
 #include "codes/commands/selection.h"
 #include "commands/base/alternate_swap.h"
 #include "commands/base/preconditions.h"
-#include "commands/fill/clear.h"
+#include "commands/selection/clear.h"
 #include "commands/selection/selection_commands.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"

@@ -5,7 +5,7 @@
 
 #include "commands/base/command_sequence.h"
 #include "commands/base/image_command.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "commands/selection/selection_masks.h"
 
 enum class WhenEmpty { kSayNothing, kWarn };

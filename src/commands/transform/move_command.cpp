@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "codes/commands/transform.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "core/failure.h"
 #include "document/image/channel_values.h"
 #include "document/image/image_document.h"

@@ -7,7 +7,7 @@
 #include "document/view/mask_outline.h"
 #include "document/view/rows/view_rows.h"
 #include "foundation/coordinates.h"
-#include "graphics/drawing/pattern.h"
+#include "graphics/ports/pattern.h"
 #include "graphics/ports/port.h"
 #include "pixels/rows/byte_rows.h"
 

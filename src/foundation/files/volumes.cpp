@@ -15,7 +15,6 @@
 
 #include "core/scope_guard.h"
 #include "foundation/files/paths.h"
-#include "foundation/settings/settings.h"
 #include "platform/folders.h"
 
 namespace {
@@ -43,16 +42,6 @@ std::optional<Volume::Kind> KindOfMount(const mntent& mount) {
                                IsOneOf(mount.mnt_type, {"squashfs"});
   if (isDisk && !belongsToSystem && FolderExists(mount.mnt_dir)) return Volume::Kind::kFixed;
   return std::nullopt;
-}
-
-bool IsAllowedForScratch(Volume::Kind kind) {
-  switch (kind) {
-    case Volume::Kind::kFixed: return true;
-    case Volume::Kind::kRemovable: return GetPreferenceFlag(PreferenceFlag::kAllowRemovableScratch);
-    case Volume::Kind::kNetwork: return GetPreferenceFlag(PreferenceFlag::kAllowNetworkScratch);
-    case Volume::Kind::kOptical: break;
-  }
-  return false;
 }
 
 bool OnSameVolume(const fs::path& a, const fs::path& b) {
@@ -116,14 +105,6 @@ std::vector<Volume> ListVolumes() {
     const bool isListed = std::ranges::find(volumes, mountPoint, &Volume::mountPoint) != volumes.end();
     if (const auto kind = KindOfMount(mount); kind && !isListed) volumes.push_back({mountPoint, *kind});
   }
-  return volumes;
-}
-
-std::vector<Volume> ListScratchVolumes() {
-  std::vector<Volume> volumes = ListVolumes();
-  std::erase_if(volumes, [](const Volume& volume) {
-    return !IsAllowedForScratch(volume.kind) || !GetScratchFolderOn(volume.mountPoint);
-  });
   return volumes;
 }
 

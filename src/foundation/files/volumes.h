@@ -22,8 +22,6 @@ struct Volume {
 
 // The mounted volumes that hold people's files, the root first.
 std::vector<Volume> ListVolumes();
-// Those that the user may choose for scratch files.
-std::vector<Volume> ListScratchVolumes();
 
 // Folders for scratch files, one on each disk of this computer, with the most room first. The network
 // follows, and last comes what lies in memory, as the usual temporary folder often does: it is just what

@@ -6,7 +6,7 @@
 #include "core/geometry.h"
 #include "core/region.h"
 #include "graphics/colors/color.h"
-#include "graphics/drawing/pattern.h"
+#include "graphics/ports/pattern.h"
 #include "graphics/ports/port.h"
 
 void SetForeColorRGB(GraphicsPort& port, RGB16Color color);

@@ -6,7 +6,7 @@
 
 #include "codes/foundation/resources.h"
 #include "graphics/colors/color_table.h"
-#include "graphics/drawing/pattern.h"
+#include "graphics/ports/pattern.h"
 #include "graphics/testing/sketch.h"
 #include "platform/host.h"
 #include "resource_compiler/testing/test_resources.h"

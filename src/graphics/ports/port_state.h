@@ -5,7 +5,7 @@
 #include "core/geometry.h"
 #include "core/region.h"
 #include "graphics/colors/color.h"
-#include "graphics/drawing/pattern.h"
+#include "graphics/ports/pattern.h"
 #include "platform/look.h"
 
 enum class PenMode {

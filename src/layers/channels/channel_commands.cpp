@@ -7,7 +7,7 @@
 #include "commands/layers/layer_commands.h"
 #include "commands/layers/layer_masks.h"
 #include "commands/layers/layer_rules.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "commands/selection/selection_channels.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"

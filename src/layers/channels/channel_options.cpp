@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "codes/layers/channels.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "commands/selection/selection_channels.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"

@@ -1,7 +1,7 @@
 #include "paint/strokes/stroke_command.h"
 
 #include "commands/base/alternate_swap.h"
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 

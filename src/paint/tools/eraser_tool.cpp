@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "codes/paint.h"
-#include "commands/fill/clear.h"
+#include "commands/selection/clear.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
 #include "document/view/view_colors.h"

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "codes/print/job.h"
+#include "codes/product/buttons.h"
 #include "commands/base/image_command.h"
 #include "document/image/image_document.h"
 #include "document/image/paint_colors.h"
@@ -167,5 +168,5 @@ void InstallPageSetup(Features& features) {
     printers.SuitOrientation(choice, state.document);
     PoseImagePageSetup(state.document, choice);
   });
-  PhotoCommandsOf(features).Alias(kCmdPageSetupButton, kCmdPageSetup);
+  PhotoCommandsOf(features).Alias(kButtonPageSetup, kCmdPageSetup);
 }

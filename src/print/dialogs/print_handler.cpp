@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "codes/print/job.h"
+#include "codes/product/buttons.h"
 #include "document/image/image_document.h"
 #include "document/view/photo_commands.h"
 #include "foundation/failure_report.h"
@@ -138,7 +139,7 @@ void InstallPrintCommands(Features& features) {
 
   PhotoCommands& commands = PhotoCommandsOf(features);
   commands.Add(kCmdPrint, CanPrint, PrintWith({}));
-  commands.Alias(kCmdPrintButton, kCmdPrint);
+  commands.Alias(kButtonPrintAtOnce, kCmdPrint);
   commands.Add(kCmdPrintMirrored, CanPrint, PrintWith({.isMirrored = true}));
-  commands.Alias(kCmdPrintMirroredButton, kCmdPrintMirrored);
+  commands.Alias(kButtonIronOn, kCmdPrintMirrored);
 }

@@ -22,11 +22,9 @@ enum class FirstStepCheck { kNone, kCloseAll, kKeepFront, kLeaveOthersOpen };
 // Whether the layers of that one photo, and of any that is opened later, are merged.
 enum class FirstStepFlattening { kKeepLayers, kMerge, kMergeWithWords };
 
-// A row of activity_table.cpp.
+// A row of activity_table.cpp, for an activity that needs more than its steps.
 struct ActivityRow {
   ButtonNumber button;
-  // Between the first page and Done. Without any, the section stays in the strip.
-  std::vector<PageNumber> steps;
   std::unique_ptr<TQLActivity> (*make)(const ActivityRow&) = MakeActivity<TQLActivity>;
   FirstStepCheck firstStepCheck = FirstStepCheck::kKeepFront;
   FirstStepFlattening flattening = FirstStepFlattening::kMerge;
@@ -35,6 +33,8 @@ struct ActivityRow {
   PageNumber firstPage = 0;  // if it is not the usual one
   TipNumber doneTip = 0;
   int sideToShare = 0;  // in pixels: the longer side of a photo that is made to be sent or shown
+  // Between the first page and Done, as resources/ gives them. Without any, the section stays in the strip.
+  std::vector<PageNumber> steps = {};
 };
 
 // Leads the user through one task, page by page. Steps count from 1, which is the first page; the tabs number

@@ -1,14 +1,13 @@
 #include "product/activities/activity_table.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "codes/product/activities.h"
 #include "codes/product/buttons.h"
-#include "codes/product/galleries.h"
-#include "codes/product/pages.h"
 #include "codes/product/tips.h"
+#include "foundation/resources/page_records.h"
+#include "foundation/resources/resources.h"
 #include "framework/features/features.h"
 #include "product/activities/coloring.h"
 #include "product/activities/cutting_out.h"
@@ -29,160 +28,102 @@ bool StepWorks(PageNumber step, const ActivityRow& row) {
   return page.buttons.empty() || !WithWorkingButtons(page, row).buttons.empty();
 }
 
-ActivityRow Knowing(std::vector<ButtonNumber> ownButtons, ActivityRow row) {
-  row.ownButtons = std::move(ownButtons);
-  return row;
-}
-
+// Those that need more than their steps.
 std::vector<ActivityRow> OwnActivities() {
   using enum FirstStepCheck;
   using enum FirstStepFlattening;
   return {
       // Mending
-      {kButtonTurnTrimFix,
-       {kPageStepTurn, kPageStepTrim, kPageStepLight, kPageStepColors, kPageStepSize},
-       MakeActivity<TQLTransformActivity>},
-      {kButtonRedEyes, {kPageStepEyes, kPageStepRemoveRed}, MakeActivity<TQLSelectionFilterActivity>},
-      {kButtonLightAndShade, {kPageStepShadows, kPageStepCast, kPageStepDetail}},
-      {kButtonLightAndColor, {kPageStepLight, kPageStepColors, kPageStepSharpness}},
-      {kButtonVariations, {kPageStepVariations}},
-      {kButtonSharper, {kPageStepClean, kPageStepSharpen}},
-      {kButtonSpots, {kPageStepDust, kPageStepCover}},
-      {kButtonLightenPart, {kPageStepSelect, kPageStepLighten}, MakeActivity<TQLSoftPartActivity>},
-      {kButtonHideFace, {kPageStepSelectSecret, kPageStepHide}},
-      {kButtonTidyScan,
-       {kPageStepEdges, kPageStepTurn, kPageStepTrim, kPageStepSize},
-       MakeActivity<TQLTransformActivity>},
+      {kButtonTurnTrimFix, MakeActivity<TQLTransformActivity>},
+      {kButtonRedEyes, MakeActivity<TQLSelectionFilterActivity>},
+      {kButtonLightenPart, MakeActivity<TQLSoftPartActivity>},
+      {kButtonTidyScan, MakeActivity<TQLTransformActivity>},
 
       // Colours
-      {kButtonTakeColorOut, {kPageStepGreyButOne, kPageStepContrast}},
-      Knowing({kButtonPickColor}, {kButtonOneColor,
-                                   {kPageStepGrey, kPageStepTone, kPageStepStrength},
-                                   MakeActivity<TQLColorizeActivity>}),
-      Knowing({kButtonPickColor}, {kButtonChangeColor,
-                                   {kPageStepSelect, kPageStepRefine, kPageStepNewColor, kPageStepTouchUp},
-                                   MakeActivity<TQLBrushActivity>}),
-      {kButtonPaintOver, {kPageStepSelect, kPageStepFill}, MakeActivity<TQLSelectionToLayerActivity>},
-      Knowing({kButtonClearSheet}, {kButtonColorPatches,
-                                    {kPageStepGrey, kPageStepPatches},
-                                    MakeWorkingLayerActivity<kTextPatchesLayer>}),
-      Knowing({kButtonClearSheet}, {kButtonColorByHand,
-                                    {kPageStepGrey, kPageStepPatches, kPageStepTint},
-                                    MakeWorkingLayerActivity<kTextHandColoringLayer>}),
-      {kButtonPosterColors, {kPageStepPosterBands}},
+      {.button = kButtonOneColor,
+       .make = MakeActivity<TQLColorizeActivity>,
+       .ownButtons = {kButtonPickColor}},
+      {.button = kButtonChangeColor,
+       .make = MakeActivity<TQLBrushActivity>,
+       .ownButtons = {kButtonPickColor}},
+      {kButtonPaintOver, MakeActivity<TQLSelectionToLayerActivity>},
+      {.button = kButtonColorPatches,
+       .make = MakeWorkingLayerActivity<kTextPatchesLayer>,
+       .ownButtons = {kButtonClearSheet}},
+      {.button = kButtonColorByHand,
+       .make = MakeWorkingLayerActivity<kTextHandColoringLayer>,
+       .ownButtons = {kButtonClearSheet}},
 
       // Effects
-      {kButtonPencilSketch, {kPageStepPencilSketch}},
-      {kButtonOilPainting, {kPageStepOilPainting}},
-      {kButtonWatercolor, {kPageStepWatercolor}},
-      {kButtonCanvas, {kPageStepCanvas}},
-      {kButtonNewsprint, {kPageStepNewsprint}},
-      {kButtonEmboss, {kPageStepEmboss}},
-      {kButtonGlow, {kPageStepGlow}},
-      {kButtonDarkCorners, {kPageStepDarkCorners}},
-      {kButtonNegative, {kPageStepNegative}},
-      {kButtonMosaic, {kPageStepWhere, kPageStepMosaic}},
-      {kButtonTwirl, {kPageStepWhere, kPageStepTwirl}},
-      {kButtonBulge, {kPageStepWhere, kPageStepBulge}},
-      {kButtonRipples, {kPageStepWhere, kPageStepRipples}},
-      {kButtonFrostedGlass, {kPageStepWhere, kPageStepFrostedGlass}},
-      {kButtonZoomBurst, {kPageStepWhere, kPageStepZoomBurst}},
-      {kButtonSpin, {kPageStepWhere, kPageStepSpin}},
-      {.button = kButtonSkipSteps, .steps = {}, .flattening = kKeepLayers},
+      {.button = kButtonSkipSteps, .flattening = kKeepLayers},
 
       // Moods
-      Knowing({kButtonPickColor}, {kButtonAntique,
-                                   {kPageStepGrey, kPageStepTone, kPageStepOval, kPageStepWear},
-                                   MakeActivity<TQLSoftEdgeActivity>}),
-      {kButtonFadedSnapshot, {kPageStepColors, kPageStepContrast, kPageStepGrain}},
-      {kButtonSoftFocus, {kPageStepSoften, kPageStepGrain}},
+      {.button = kButtonAntique, .make = MakeActivity<TQLSoftEdgeActivity>, .ownButtons = {kButtonPickColor}},
       {.button = kButtonGritty,
-       .steps = {kPageStepGrain, kPageStepContrast},
        .make = MakeActivity<TQLMontageFitActivity>,
        .flattening = kMergeWithWords,
        .doneTip = kTipFinishedToo},
-      {kButtonSpeed, {kPageStepStreaks}},
-      {kButtonLineDrawing, {kPageStepLines}},
-      {kButtonContourMap, {kPageStepTrace}},
 
       // Adding and combining
-      {kButtonWriteOnIt, {kPageStepWords}},
-      {kButtonRainbowWords,
-       {kPageStepBigWords, kPageStepBlend, kPageStepBands, kPageStepShadow},
-       MakeActivity<TQLGradientTextActivity>},
-      Knowing(
-          {kButtonClearSheet},
-          {kButtonDrawOnIt, {kPageStepDraw, kPageStepSmudge}, MakeWorkingLayerActivity<kTextDrawingLayer>}),
-      {kButtonStandOut, {kPageStepCutOut, kPageStepBackground}, MakeActivity<TQLLayerCopyActivity>},
-      {kButtonLiftOff,
-       {kPageStepSelect, kPageStepLiftShadow, kPageStepBlurShadow},
-       MakeActivity<TQLEraseMergeActivity>},
+      {kButtonRainbowWords, MakeActivity<TQLGradientTextActivity>},
+      {.button = kButtonDrawOnIt,
+       .make = MakeWorkingLayerActivity<kTextDrawingLayer>,
+       .ownButtons = {kButtonClearSheet}},
+      {kButtonStandOut, MakeActivity<TQLLayerCopyActivity>},
+      {kButtonLiftOff, MakeActivity<TQLEraseMergeActivity>},
       {.button = kButtonShadowBehind,
-       .steps = {kPageStepShadow, kPageStepBlurShadow},
        .make = MakeActivity<TQLLayerMergeActivity>,
        .flattening = kMergeWithWords,
        .doneTip = kTipFinishedToo},
-      {kButtonSomewhereElse,
-       {kPageStepCutOut, kPageStepNewScene, kPageStepPlace},
-       MakeActivity<TQLMontageActivity>,
-       kKeepFront,
-       kMergeWithWords},
-      {kButtonGhostPicture,
-       {kPageStepCutOut, kPageStepNewScene, kPageStepFade},
-       MakeActivity<TQLMontageActivity>,
-       kKeepFront,
-       kMergeWithWords},
+      {kButtonSomewhereElse, MakeActivity<TQLMontageActivity>, kKeepFront, kMergeWithWords},
+      {kButtonGhostPicture, MakeActivity<TQLMontageActivity>, kKeepFront, kMergeWithWords},
 
       // New pages
-      {kButtonCollage,
-       {kPageStepPage, kPageStepPhotos, kPageStepArrange, kPageStepWords},
-       MakeActivity<TQLCollageActivity>,
-       kCloseAll},
-      {kButtonStartAfresh, {kPageStepSource, kPageStepPhotos}, MakeActivity<>, kCloseAll},
-      {kButtonWrappingPaper,
-       {kPageStepPiece, kPageStepPage, kPageStepFillPage, kPageStepPrintSheets},
-       MakeActivity<TQLPatternActivity>},
+      {kButtonCollage, MakeActivity<TQLCollageActivity>, kCloseAll},
+      {kButtonStartAfresh, MakeActivity<>, kCloseAll},
+      {kButtonWrappingPaper, MakeActivity<TQLPatternActivity>},
 
       // Passing a photo on
-      {.button = kButtonIronOn, .steps = {kPageStepPrintMirrored}, .flattening = kKeepLayers},
-      {.button = kButtonSaveCopy, .steps = {kPageStepSaveCopy}, .flattening = kKeepLayers},
+      {.button = kButtonIronOn, .flattening = kKeepLayers},
+      {.button = kButtonSaveCopy, .flattening = kKeepLayers},
       {.button = kButtonMailSmaller,
-       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepSend},
        .make = MakeActivity<TQLSharingActivity>,
        .sideToShare = kSideForScreens},
-      {kButtonMailAsItIs, {kPageStepSend}},
       {.button = kButtonMailGreeting,
-       .steps = {kPageStepPrepare, kPageStepSmallSize, kPageStepWords, kPageStepScreen, kPageStepSend},
        .make = MakeActivity<TQLSharingActivity>,
        .doneTip = kTipFinished,
        .sideToShare = kSideForScreens},
-      {.button = kButtonWebPicture,
-       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepScreen, kPageStepSaveForWeb},
-       .make = MakeActivity<TQLBrowserActivity>,
-       .sideToShare = kSideForScreens},
+      {.button = kButtonWebPicture, .make = MakeActivity<TQLBrowserActivity>, .sideToShare = kSideForScreens},
       {.button = kButtonProfilePicture,
-       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepScreen, kPageStepSaveForWeb},
        .make = MakeActivity<TQLBrowserActivity>,
        .sideToShare = kSideOfProfile},
       {.button = kButtonSignedPicture,
-       .steps = {kPageStepTrim, kPageStepSmallSize, kPageStepScreen, kPageStepSign},
        .make = MakeActivity<TQLBrowserActivity>,
        .firstStepCheck = kLeaveOthersOpen,
        .sideToShare = kSideForScreens},
-      {kButtonSaveAsPdf,
-       {kPageStepTrim, kPageStepSize, kPageStepScreen, kPageStepSavePdf},
-       MakeActivity<TQLBrowserActivity>},
-      {kButtonKeepFavorite, {kPageStepTrim, kPageStepSize, kPageStepKeepFavorite}},
-      {kButtonBackground, {kPageStepSetBackground}},
-      {kButtonSlideShow,
-       {kPageStepFirstSlide, kPageStepImproveSlide, kPageStepAddSlide, kPageStepSlideFolder},
-       MakeActivity<TQLScreenSaverActivity>,
-       kCloseAll},
+      {kButtonSaveAsPdf, MakeActivity<TQLBrowserActivity>},
+      {kButtonSlideShow, MakeActivity<TQLScreenSaverActivity>, kCloseAll},
   };
 }
 
+std::vector<ActivityRow> PlainActivities() {
+  std::vector<ActivityRow> rows;
+  for (const ButtonNumber activity : ResourceNumbersOfType(kActivityResource))
+    rows.push_back({.button = activity, .steps = ReadSteps(activity)});
+  return rows;
+}
+
 struct ActivityTable {
-  std::vector<ActivityRow> rows = OwnActivities();
+  ActivityTable() { Describe(OwnActivities()); }
+
+  void Describe(std::vector<ActivityRow> those) {
+    for (ActivityRow& row : those) {
+      row.steps = ReadSteps(row.button);
+      *std::ranges::find(rows, row.button, &ActivityRow::button) = std::move(row);
+    }
+  }
+
+  std::vector<ActivityRow> rows = PlainActivities();
 };
 
 }  // namespace
@@ -191,8 +132,8 @@ std::span<const ActivityRow> AllActivities() {
   return GetFeatures().Shared<ActivityTable>().rows;
 }
 
-void AddActivities(const std::vector<ActivityRow>& rows) {
-  std::ranges::copy(rows, std::back_inserter(GetFeatures().Shared<ActivityTable>().rows));
+void DescribeActivities(std::vector<ActivityRow> rows) {
+  GetFeatures().Shared<ActivityTable>().Describe(std::move(rows));
 }
 
 const ActivityRow* FindOfferedActivity(ButtonNumber button) {

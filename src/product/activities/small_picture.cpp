@@ -6,7 +6,7 @@
 
 #include "codes/document/formats.h"
 #include "codes/product/activities.h"
-#include "commands/base/whole_image_command.h"
+#include "commands/base/image_command.h"
 #include "foundation/services.h"
 #include "framework/windows/alert.h"
 #include "pixels/flat_buffer.h"
@@ -35,7 +35,7 @@ bool LookAlike(const ChannelSet& a, const ChannelSet& b) {
 
 // Undo does not reach so far: the last command knows only the small picture.
 void ShowInstead(TImageDocument& photo, ImageDataRef image, const ImageProperties& properties) {
-  TWholeImageCommand::ImageWillChange().Emit(photo);
+  TImageCommand::ImageWillChange().Emit(photo);
   photo.CommitLastCommand();
   photo.Selection().DropSelection();
   photo.Properties() = properties;

@@ -19,6 +19,24 @@ PageButton ReadPageButton(ResourceReader& reader) {
   return button;
 }
 
+struct ActivityRecord {
+  std::string title;
+  IconNumber icon = 0;
+  std::string promise;
+  std::vector<PageNumber> steps;
+};
+
+ActivityRecord ReadActivity(ButtonNumber activity) {
+  const ResourceHandle resource = RequireResource(kActivityResource, static_cast<ResourceNumber>(activity));
+  ResourceReader reader(resource.content);
+  ActivityRecord record;
+  record.title = resource.name;
+  record.icon = reader.ReadInt16();
+  record.promise = reader.ReadTerminatedText();
+  while (!reader.AtEnd()) record.steps.push_back(reader.ReadInt16());
+  return record;
+}
+
 }  // namespace
 
 Page ReadPage(PageNumber number) {
@@ -32,11 +50,14 @@ Page ReadPage(PageNumber number) {
 }
 
 Page ReadFirstPage(ButtonNumber activity, PageNumber number) {
-  const ResourceHandle resource = RequireResource(kActivityResource, static_cast<ResourceNumber>(activity));
-  ResourceReader reader(resource.content);
+  const ActivityRecord record = ReadActivity(activity);
   Page page = ReadPage(number);
-  page.title = resource.name;
-  page.icon = reader.ReadInt16();
-  page.promise = reader.ReadTerminatedText();
+  page.title = record.title;
+  page.icon = record.icon;
+  page.promise = record.promise;
   return page;
+}
+
+std::vector<PageNumber> ReadSteps(ButtonNumber activity) {
+  return ReadActivity(activity).steps;
 }

@@ -41,3 +41,4 @@ struct Page {
 Page ReadPage(PageNumber number);
 // That page under the activity's title, with its icon and its promise.
 Page ReadFirstPage(ButtonNumber activity, PageNumber number);
+std::vector<PageNumber> ReadSteps(ButtonNumber activity);

@@ -3,7 +3,6 @@
 #include <ctime>
 
 #include "codes/product/buttons.h"
-#include "codes/product/pages.h"
 #include "codes/product/tips.h"
 #include "codes/projects/calendars.h"
 #include "codes/projects/cards.h"
@@ -28,10 +27,7 @@ std::chrono::year_month ThisMonth() {
 }  // namespace
 
 ActivityRow TQLCalendarActivity::Row() {
-  return TQLProjectActivity::Row(kButtonCalendar,
-                                 {kPageStepLanguage, kPageStepCalendarKind, kPageStepYear,
-                                  kPageStepCalendarDesign, kPageStepCalendarArtwork, kPageStepPhotos},
-                                 MakeActivity<TQLCalendarActivity>,
+  return TQLProjectActivity::Row(kButtonCalendar, MakeActivity<TQLCalendarActivity>,
                                  {kButtonCalendarLanguage, kButtonOneMonth, kButtonWholeYear, kButtonThisYear,
                                   kButtonNextYear, kButtonInTwoYears, kButtonInThreeYears, kButtonInFourYears,
                                   kButtonShowCalendarDesigns, kButtonShowCalendarArtwork});

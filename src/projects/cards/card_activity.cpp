@@ -1,7 +1,6 @@
 #include "projects/cards/card_activity.h"
 
 #include "codes/product/buttons.h"
-#include "codes/product/pages.h"
 #include "codes/product/tips.h"
 #include "codes/projects/cards.h"
 #include "product/controller/button_commands.h"
@@ -17,14 +16,12 @@ std::optional<CardKind> KindOfButton(ButtonNumber button) {
 }  // namespace
 
 std::vector<ActivityRow> TQLCardActivity::Rows() {
-  const auto row = [](ButtonNumber button, PageNumber choice) {
-    return Row(button, {choice, kPageStepCardDesign, kPageStepCardWords, kPageStepPhotos},
-               MakeActivity<TQLCardActivity>,
+  const auto row = [](ButtonNumber button) {
+    return Row(button, MakeActivity<TQLCardActivity>,
                {kButtonSideFoldedTwice, kButtonTopFoldedTwice, kButtonSideFoldedOnce, kButtonTopFoldedOnce,
                 kButtonWidePostcard, kButtonTallPostcard, kButtonShowCardDesigns});
   };
-  return {row(kButtonGreetingCard, kPageStepFold), row(kButtonInvitation, kPageStepFold),
-          row(kButtonPostcard, kPageStepPostcardShape)};
+  return {row(kButtonGreetingCard), row(kButtonInvitation), row(kButtonPostcard)};
 }
 
 TQLCardActivity::TQLCardActivity(const ActivityRow& row)

@@ -44,10 +44,9 @@ TQLProjectActivity::TQLProjectActivity(const ActivityRow& row) : TQLActivity(row
   Application().Frame().SetWorkAreaHint(GetString(kStringMakingHint));
 }
 
-ActivityRow TQLProjectActivity::Row(ButtonNumber button, std::vector<PageNumber> steps,
-                                    decltype(ActivityRow::make) make, std::vector<ButtonNumber> ownButtons) {
+ActivityRow TQLProjectActivity::Row(ButtonNumber button, decltype(ActivityRow::make) make,
+                                    std::vector<ButtonNumber> ownButtons) {
   return {.button = button,
-          .steps = std::move(steps),
           .make = make,
           .firstStepCheck = FirstStepCheck::kCloseAll,
           .flattening = FirstStepFlattening::kKeepLayers,

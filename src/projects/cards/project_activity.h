@@ -22,7 +22,7 @@ public:
   bool TakeAcquiredPhoto(TImageDocument& photo) override;
 
   // With the settings that every such activity has.
-  static ActivityRow Row(ButtonNumber button, std::vector<PageNumber> steps, decltype(ActivityRow::make) make,
+  static ActivityRow Row(ButtonNumber button, decltype(ActivityRow::make) make,
                          std::vector<ButtonNumber> ownButtons);
 
 protected:

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "codes/product/buttons.h"
-#include "codes/product/pages.h"
 #include "codes/product/tips.h"
 #include "codes/projects/cards.h"
 #include "commands/layers/select_layer.h"
@@ -88,12 +87,11 @@ private:
 std::vector<ActivityRow> TemplateActivities() {
   std::vector<ActivityRow> rows;
   for (const DesignFolder& folder : kDesignFolders) {
-    ActivityRow& row =
-        rows.emplace_back(TQLProjectActivity::Row(folder.activity, {kPageStepDesign, kPageStepPhotos},
-                                                  MakeActivity<TQLTemplateActivity>, {kButtonShowDesigns}));
-    if (folder.activity != kButtonFrameWithShadow) continue;
-    row.steps.insert(row.steps.end(), {kPageStepShadow, kPageStepBlurShadow});
-    row.make = MakeActivity<TQLShadowedFrameActivity>;
+    const bool castsShadow = folder.activity == kButtonFrameWithShadow;
+    rows.push_back(TQLProjectActivity::Row(
+        folder.activity,
+        castsShadow ? MakeActivity<TQLShadowedFrameActivity> : MakeActivity<TQLTemplateActivity>,
+        {kButtonShowDesigns}));
   }
   return rows;
 }

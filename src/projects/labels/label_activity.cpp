@@ -11,7 +11,6 @@
 
 ActivityRow TQLLabelActivity::Row() {
   return {.button = kButtonPhotoLabels,
-          .steps = {kPageStepSheet, kPageStepPrintLabels},
           .make = MakeActivity<TQLLabelActivity>,
           .flattening = FirstStepFlattening::kKeepLayers,
           .ownButtons = {kButtonChooseSheet}};

@@ -130,7 +130,7 @@ using Deed = std::function<void(Script&)>;
 using Deeds = std::vector<Deed>;
 
 struct Scenario {
-  const char* page;  // the tab of its section
+  std::string page;  // the tab of its section
   ButtonNumber button;
   std::vector<Deeds> steps;
   std::function<void(const Look& now)> check;
@@ -139,10 +139,12 @@ struct Scenario {
 
 enum class WayOut { kDone, kSection, kClose };
 
-// Each scenario is a test of its own, and is known by its place in its family.
+// Each scenario is a test of its own, and is known by its place in its family. What a family has beyond its
+// places is shared out among them.
 struct ScenarioPlace {
   std::string family;
   int index;
+  int count;
 };
 
 std::vector<ScenarioPlace> AllScenarioPlaces() {
@@ -151,7 +153,7 @@ std::vector<ScenarioPlace> AllScenarioPlaces() {
                                                {"Sharing", 12}};
   std::vector<ScenarioPlace> places;
   for (const auto& [family, size] : sizes) {
-    for (int index = 0; index < size; ++index) places.push_back({family, index});
+    for (int index = 0; index < size; ++index) places.push_back({family, index, size});
   }
   return places;
 }
@@ -374,6 +376,8 @@ protected:
                                  : Sharing();
   }
 
+  void KeepPromise(const Scenario& scenario);
+  void LeaveAtEveryStep(const std::vector<Scenario>& family, size_t index);
   void Leave(WayOut way);
 
   ScopedEnvironment locale{"LC_ALL", "en_GB.UTF-8"};
@@ -540,12 +544,20 @@ std::vector<Scenario> Activities::Effects() {
        }},
       {"Bend", kButtonRipples, {{SelectSubject()}, {Set("Pond")}}, ExpectOnlySubjectChanged},
   };
-  for (const ButtonNumber button : {kButtonPencilSketch, kButtonOilPainting, kButtonWatercolor, kButtonCanvas,
-                                    kButtonNewsprint, kButtonEmboss, kButtonGlow, kButtonDarkCorners})
-    scenarios.push_back({"Art", button, {{Set("Try it")}}, ExpectChangedAllOver});
-  for (const ButtonNumber button :
-       {kButtonMosaic, kButtonTwirl, kButtonBulge, kButtonFrostedGlass, kButtonZoomBurst, kButtonSpin})
-    scenarios.push_back({"Bend", button, {{SelectSubject()}, {Set("Try it")}}, ExpectOnlySubjectChanged});
+  // All others have a filter to try, and perhaps a step before it for selecting a part.
+  for (const PageNumber number : {kPageArtActivities, kPageBendActivities}) {
+    const Page page = ReadPage(number);
+    for (const PageButton& button : page.buttons) {
+      const size_t steps = ReadSteps(button.number).size();
+      if (steps == 0 || std::ranges::count(scenarios, button.number, &Scenario::button) > 0) continue;
+      scenarios.push_back(steps == 1
+                              ? Scenario{page.title, button.number, {{Set("Try it")}}, ExpectChangedAllOver}
+                              : Scenario{page.title,
+                                         button.number,
+                                         {{SelectSubject()}, {Set("Try it")}},
+                                         ExpectOnlySubjectChanged});
+    }
+  }
   return scenarios;
 }
 
@@ -823,8 +835,7 @@ std::vector<Scenario> Activities::Sharing() {
   };
 }
 
-TEST_P(Activities, EachKeepsItsPromise) {
-  const Scenario scenario = Family(GetParam().family).at(GetParam().index);
+void Activities::KeepPromise(const Scenario& scenario) {
   SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
   Prepare(scenario);
   ASSERT_NO_FATAL_FAILURE(Begin(scenario));
@@ -834,6 +845,12 @@ TEST_P(Activities, EachKeepsItsPromise) {
   ClickDone();
   scenario.check(Look(Photo()));
   ExpectOriginalsUntouched();
+}
+
+TEST_P(Activities, EachKeepsItsPromise) {
+  const std::vector<Scenario> family = Family(GetParam().family);
+  for (size_t index = GetParam().index; index < family.size() && !HasFailure(); index += GetParam().count)
+    KeepPromise(family[index]);
 }
 
 void ExpectNoLayerHidden(const TImageDocument& photo) {
@@ -863,18 +880,17 @@ void Activities::Leave(WayOut way) {
 }
 
 // The photo begins with a change of the user's, which must stay within their reach.
-TEST_P(Activities, EachCanBeLeftAtEveryStep) {
+void Activities::LeaveAtEveryStep(const std::vector<Scenario>& family, size_t index) {
   const auto countWindows = [] { return platform::ShownWindows().size() - DocumentWindows().size(); };
   const size_t windows = countWindows();
-  const std::vector<Scenario> family = Family(GetParam().family);
-  const Scenario& scenario = family.at(GetParam().index);
+  const Scenario& scenario = family[index];
   SCOPED_TRACE(ReadFirstPage(scenario.button, kPageBegin).promise);
   // Those of one class leave alike, so after the first they share the ways among their steps.
   const auto classOf = [](const Scenario& each) { return FindOfferedActivity(each.button)->make; };
   const bool isKnown = &*std::ranges::find(family, classOf(scenario), classOf) != &scenario;
   // The gallery shows what has been added to it, and stays.
   const bool showsGallery = scenario.button == kButtonKeepFavorite || scenario.button == kButtonSlideShow;
-  int turn = GetParam().index;
+  int turn = int(index);
   for (int steps = 0; steps <= std::ssize(scenario.steps); ++steps) {
     for (int each = 0; each < (isKnown || steps == 0 ? 1 : 3); ++each) {
       const WayOut way{turn++ % 3};
@@ -903,6 +919,12 @@ TEST_P(Activities, EachCanBeLeftAtEveryStep) {
   }
 }
 
+TEST_P(Activities, EachCanBeLeftAtEveryStep) {
+  const std::vector<Scenario> family = Family(GetParam().family);
+  for (size_t index = GetParam().index; index < family.size() && !HasFailure(); index += GetParam().count)
+    LeaveAtEveryStep(family, index);
+}
+
 INSTANTIATE_TEST_SUITE_P(Of, Activities, testing::ValuesIn(AllScenarioPlaces()), [](const auto& place) {
   return place.param.family + std::to_string(place.param.index + 1);
 });
@@ -927,7 +949,9 @@ protected:
 TEST_F(ActivityCases, NoneIsWithoutAScenario) {
   // These need a scanner, a stitcher or a sheet, or have no steps, and are played in tests of their own.
   std::set<ButtonNumber> played = {kButtonScanPrint, kButtonPanorama, kButtonPhotoLabels, kButtonSkipSteps};
-  for (const auto& [family, index] : AllScenarioPlaces()) played.insert(Family(family).at(index).button);
+  for (const ScenarioPlace& place : AllScenarioPlaces()) {
+    for (const Scenario& scenario : Family(place.family)) played.insert(scenario.button);
+  }
   for (const ActivityRow& row : AllActivities()) {
     const bool isProject =
         row.firstStepCheck == FirstStepCheck::kCloseAll && row.flattening == FirstStepFlattening::kKeepLayers;

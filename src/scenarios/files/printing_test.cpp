@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "app/testing/editor_fixture.h"
-#include "codes/print/job.h"
+#include "codes/product/buttons.h"
 #include "commands/convert/mode_change.h"
 #include "core/scope_guard.h"
 #include "document/testing/layered_documents.h"
@@ -62,8 +62,8 @@ TEST_F(PrintingTest, APhotoLiesInTheMiddleOfTheSheetUprightTurnedMirroredOrInPar
       testing::AllOf(testing::HasSubstr("copies=3"), testing::HasSubstr("media=A4"),
                      testing::HasSubstr("print-scaling=none"), testing::HasSubstr("sides=one-sided")));
 
-  const PrintedSheet mirrored = Print(
-      script.Do([] { platform::Post([] { Application().DispatchMenuCommand(kCmdPrintMirroredButton); }); }));
+  const PrintedSheet mirrored =
+      Print(script.Do([] { platform::Post([] { Application().DispatchMenuCommand(kButtonIronOn); }); }));
   mirrored.ExpectInkWithin({128.5, 75, 168.5, 135});
   EXPECT_EQ(mirrored.At(135, 80), kBlue);
 

@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "app/testing/editor_fixture.h"
+#include "codes/product/buttons.h"
 #include "color/adjustments/adjustments.h"
 #include "commands/preview/filter_command.h"
 #include "commands/preview/filter_dialog.h"
@@ -272,7 +273,7 @@ TEST_F(FilterCommandTest, ClicksOnVariationsAddUp) {
 TEST_F(FilterCommandTest, AButtonOpensItsFilterAndRippleAtItsKind) {
   OpenPhoto(WavyImage({40, 60}));
   const std::pair<CommandNumber, std::string> buttons[] = {
-      {kCmdOilPaintButton, "Relief"}, {kCmdRipplePondButton, "Pond"}, {kCmdRippleZigzagButton, "Zigzag"}};
+      {kButtonOilPainting, "Relief"}, {kButtonRipplesPond, "Pond"}, {kButtonRipplesZigzag, "Zigzag"}};
   for (const auto& [button, text] : buttons) {
     script.Do([button] { Application().DispatchMenuCommand(button); });
     ExpectNoChange(script.ExpectText(text).Click("Cancel"));

@@ -4,9 +4,9 @@
 #include <limits>
 #include <utility>
 
-#include "codes/commands/clipboard.h"
 #include "codes/commands/layers.h"
 #include "codes/commands/selection.h"
+#include "codes/product/buttons.h"
 #include "codes/text.h"
 #include "commands/clipboard/cut_copy.h"
 #include "document/image/image_document.h"
@@ -87,7 +87,7 @@ constexpr struct {
   CommandNumber number;
   void (*perform)(TImageView&, const TextItemRef&);
 } kEditItems[] = {
-    {kCmdCopy, CopyRealText},   {kCmdCopyButton, CopyRealText},     {kCmdCut, CutRealText},
+    {kCmdCopy, CopyRealText},   {kButtonCopy, CopyRealText},        {kCmdCut, CutRealText},
     {kCmdClear, ClearRealText}, {kCmdDuplicate, DuplicateRealText}, {kCmdDeselect, LetGoOfRealText}};
 
 constexpr struct {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "codes/tools/crop.h"
-#include "commands/base/whole_image_command.h"
+#include "commands/base/image_command.h"
 #include "commands/canvas/crop_command.h"
 #include "document/image/image_document.h"
 #include "document/view/image_view.h"
@@ -50,7 +50,7 @@ TCropMode::TCropMode(TImageView& view, const LongRect& rect, const CropOptions& 
       options_(options),
       shade_(std::in_place, view, RoundQuad(QuadFromRect(rect))),
       box_(std::in_place, view, QuadFromRect(rect), BoxHandles{.corners = true, .rotation = CanTurn()}),
-      imageWillChange_(TWholeImageCommand::ImageWillChange().Connect([this](TImageDocument& document) {
+      imageWillChange_(TImageCommand::ImageWillChange().Connect([this](TImageDocument& document) {
         if (&document == &view_.Document()) End();
       })),
       imageReplaced_(view.Document().Signals().imageReplaced.Connect([this](const LongRect&) { End(); })) {

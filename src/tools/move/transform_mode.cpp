@@ -12,6 +12,7 @@
 #include "codes/commands/selection.h"
 #include "codes/commands/transform.h"
 #include "codes/document/arrange.h"
+#include "codes/product/buttons.h"
 #include "codes/tools/crop.h"
 #include "codes/tools/move.h"
 #include "commands/clipboard/clipboard_image.h"
@@ -97,7 +98,7 @@ bool PerformOnPickedLayer(CommandNumber number, TImageView& view, TLayer& layer)
   switch (number) {
     case kCmdCut: target->Cut(TLayerTarget::Timing::kPosted); return true;
     case kCmdCopy:
-    case kCmdCopyButton:
+    case kButtonCopy:
       target->Copy(TLayerTarget::Timing::kNow);
       target->Activate(view);
       return true;

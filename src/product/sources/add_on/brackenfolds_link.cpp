@@ -33,10 +33,8 @@ public:
   bool DoCommand(ButtonNumber) override { return false; }
 };
 
-const ActivityRow kAddOnRow = {.button = 0,
-                               .steps = {},
-                               .make = MakeActivity<TQLAddOnActivity>,
-                               .flattening = FirstStepFlattening::kKeepLayers};
+const ActivityRow kAddOnRow = {
+    .button = 0, .make = MakeActivity<TQLAddOnActivity>, .flattening = FirstStepFlattening::kKeepLayers};
 
 LongPoint CornerOfStrip() {
   return ProductApp().Strip().PlatformWindow().ToScreen({});

@@ -4,7 +4,6 @@
 
 #include "codes/foundation/files.h"
 #include "codes/product/buttons.h"
-#include "codes/product/pages.h"
 #include "codes/product/sources.h"
 #include "codes/product/tips.h"
 #include "document/image/image_document.h"
@@ -67,8 +66,6 @@ void PutAwayJoinedPhotos(const std::vector<TImageDocument*>& photos) {
 
 ActivityRow TQLStitcherActivity::Row() {
   return {.button = kButtonPanorama,
-          .steps = {kPageStepDirection, kPageStepPhotos, kPageStepOrder, kPageStepMatch, kPageStepJoin,
-                    kPageStepTrim},
           .make = MakeActivity<TQLStitcherActivity>,
           .firstStepCheck = FirstStepCheck::kNone,
           .flattening = FirstStepFlattening::kKeepLayers,

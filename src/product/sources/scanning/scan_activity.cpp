@@ -55,7 +55,6 @@ ActivityRow TQLScanActivity::Row() {
   std::vector<ButtonNumber> ownButtons = {kButtonScanWithDialog, kButtonAskMe, kButtonScanNow};
   for (const ScanAnswer& answer : kScanAnswers) ownButtons.push_back(answer.button);
   return {.button = kButtonScanPrint,
-          .steps = {kPageStepScanner, kPageStepScan},
           .make = MakeActivity<TQLScanActivity>,
           .firstStepCheck = FirstStepCheck::kNone,
           .ownButtons = ownButtons,

@@ -1,4 +1,4 @@
-#include "commands/layers/layer_state.h"
+#include "commands/selection/deposit_floating.h"
 
 #include <utility>
 

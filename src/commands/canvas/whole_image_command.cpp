@@ -1,4 +1,4 @@
-#include "commands/base/whole_image_command.h"
+#include "commands/canvas/whole_image_command.h"
 
 #include <algorithm>
 #include <utility>
@@ -12,7 +12,6 @@
 #include "document/image/image_size.h"
 #include "foundation/progress/abort.h"
 #include "foundation/progress/progress.h"
-#include "framework/features/features.h"
 #include "pixels/transform/weighed_colors.h"
 
 namespace {
@@ -70,15 +69,7 @@ std::vector<RealQuad> OutlinesAfter(const TImageData& image, const AffineMatrix&
   return outlines;
 }
 
-struct WholeImageSignals {
-  Signal<TImageDocument&> willChange;
-};
-
 }  // namespace
-
-Signal<TImageDocument&>& TWholeImageCommand::ImageWillChange() {
-  return GetFeatures().Shared<WholeImageSignals>().willChange;
-}
 
 TWholeImageCommand::TWholeImageCommand(CommandNumber number, TImageDocument& document, const Method& method)
     : TImageCommand(number, document), method_(method) {}

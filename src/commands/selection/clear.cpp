@@ -1,4 +1,4 @@
-#include "commands/fill/clear.h"
+#include "commands/selection/clear.h"
 
 #include "codes/commands/fill.h"
 #include "commands/base/alternate_swap.h"

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "commands/base/image_command.h"
-#include "core/signal.h"
 #include "document/image/image_data.h"
 #include "document/image/project_pages.h"
 #include "document/shapes/path_list.h"
@@ -19,10 +18,6 @@ struct ChannelPlace {
 // selection as a rule, builds new image data beside the old and then exchanges the two, so a failure changes
 // nothing and Undo takes no time.
 class TWholeImageCommand : public TImageCommand {
-public:
-  // Before each exchange, and before the work. A tool that holds on to places in the photo ends now.
-  static Signal<TImageDocument&>& ImageWillChange();
-
 protected:
   enum class Rebuild { kIfBoundsChange, kAlways };
 

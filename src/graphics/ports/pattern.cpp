@@ -1,4 +1,4 @@
-#include "graphics/drawing/pattern.h"
+#include "graphics/ports/pattern.h"
 
 #include <algorithm>
 
