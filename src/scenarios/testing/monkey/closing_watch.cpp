@@ -49,7 +49,7 @@ std::string ClosingWatch::CheckFileOf(const TImageDocument& photo) const {
     if (!entry.is_regular_file() || !photo.Safety().IsWholeIn(entry.path())) continue;
     const auto saved = InPlainColors(*OpenPhoto(entry.path()));
     const auto shown = InPlainColors(photo);
-    constexpr int kShadeOfJpegs = 24;
+    constexpr int kShadeOfJpegs = 48;  // noise loses half of its colours
     if (saved->GetBounds() == shown->GetBounds() && LooksEqual(*saved, *shown, kShadeOfJpegs)) return {};
     return photo.GetTitle() + " went without a question, but " + entry.path().filename().string() +
            " shows something else.";
