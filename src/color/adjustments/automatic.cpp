@@ -53,11 +53,11 @@ Block MedianOf(const Block& from) {
 
 // The dust on a scan, which has the colours of another light.
 std::vector<bool> SpecksOf(const Block& photo) {
-  constexpr int kThreshold = 40;
+  constexpr int kThreshold = 40, kTimesTheUsual = 3;
   const Block differences = LargestDifferences(photo, MedianOf(photo)), usual = MedianOf(differences);
   std::vector<bool> specks(size_t(photo.Size().v) * size_t(photo.Size().h));
   for (size_t at = 0; at < specks.size(); ++at)
-    specks[at] = IsDamage(differences[0].data[at], usual[0].data[at], kThreshold);
+    specks[at] = IsDamage(differences[0].data[at], usual[0].data[at], kThreshold, kTimesTheUsual);
   return specks;
 }
 

@@ -5,12 +5,13 @@
 
 Block LargestDifferences(const Block& photo, const Block& smooth) {
   Block differences(smooth.Area(), 1);
-  for (LongPoint at = smooth.Area().TopLeft(); at.v < smooth.Area().bottom; ++at.v) {
-    for (at.h = smooth.Area().left; at.h < smooth.Area().right; ++at.h) {
-      int most = 0;
-      for (int plane = 0; plane < Block::kColors; ++plane)
-        most = std::max(most, std::abs(*smooth.At(plane, at).data - *photo.At(plane, at).data));
-      *differences.At(0, at).data = uint8_t(most);
+  const size_t width = size_t(smooth.Size().h);
+  for (LongPoint row = smooth.Area().TopLeft(); row.v < smooth.Area().bottom; ++row.v) {
+    uint8_t* most = differences.At(0, row).data;
+    std::fill_n(most, width, uint8_t{0});
+    for (int plane = 0; plane < Block::kColors; ++plane) {
+      const uint8_t *one = smooth.At(plane, row).data, *other = photo.At(plane, row).data;
+      for (size_t h = 0; h < width; ++h) most[h] = std::max(most[h], uint8_t(std::abs(one[h] - other[h])));
     }
   }
   return differences;

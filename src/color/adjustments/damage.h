@@ -8,8 +8,8 @@
 // By how much the colours of the photo differ at most from the smooth one, over all of that.
 Block LargestDifferences(const Block& photo, const Block& smooth);
 
-// `usual` is the median of the differences around the pixel.
-inline bool IsDamage(int difference, int usual, int threshold) {
-  constexpr int kTimesTheUsual = 3;
-  return difference > threshold + kTimesTheUsual * usual;
+// `usual` is the median of the differences around the pixel. The more times that is allowed, the more fine
+// detail is spared.
+inline bool IsDamage(int difference, int usual, int threshold, int timesTheUsual) {
+  return difference > threshold + timesTheUsual * usual;
 }
