@@ -80,7 +80,8 @@ TEST_F(SizingTest, TheWindowMenuHandsAPhotosSizeToTheDialog) {
   EXPECT_EQ(takeSize({"Size", "Photo Size"}), (ImageSize{{10, 30}, IntToFixed(200)}));
   OpenPhoto({"r"}, 5);
   EXPECT_EQ(takeSize({"Size", "Add a Margin"}), (ImageSize{{10, 30}, IntToFixed(72)}));
-  EXPECT_EQ(takeSize({"File", "New"}), (ImageSize{{10, 30}, IntToFixed(200)}));
+  // It keeps the unit that was used last, at first that of the country.
+  EXPECT_EQ(takeSize({"File", "New"}), (ImageSize{{10, 30}, IntToFixed(200), DensityUnit::kPerCentimeter}));
 }
 
 TEST_F(SizingTest, LayersComeThroughAndAreUndoneExactly) {
