@@ -66,6 +66,9 @@ std::string AsXmlText(std::string_view text) {
   return xml;
 }
 
+// Exif or XMP that is longer would be left out of a JPEG altogether.
+constexpr size_t kLongestInJpeg = 65'500;
+
 // In place of the old one in all its languages.
 void SetXmpDescription(std::string& xmp, std::string_view text) {
   constexpr std::string_view kEnd = "</dc:description>";
@@ -74,17 +77,19 @@ void SetXmpDescription(std::string& xmp, std::string_view text) {
   if (end == xmp.npos) return;
   xmp.erase(start, end + kEnd.size() - start);
   if (text.empty()) return;
-  xmp.insert(start, "<dc:description><rdf:Alt><rdf:li xml:lang=\"x-default\">" + AsXmlText(text) +
-                        "</rdf:li></rdf:Alt></dc:description>");
+  const std::string description = "<dc:description><rdf:Alt><rdf:li xml:lang=\"x-default\">" +
+                                  AsXmlText(text) + "</rdf:li></rdf:Alt></dc:description>";
+  if (xmp.size() + description.size() <= kLongestInJpeg) xmp.insert(start, description);
 }
 
-// Many programs look there first. A long text is left to the IPTC, since each of these must fit into a JPEG.
+// Many programs look there first. A text for which they have no room is left to the IPTC.
 void SetDescription(PhotoDetails& details, std::string text) {
   constexpr size_t kLongest = 4000;
   if (text.size() > kLongest) text.clear();
   std::ranges::replace(text, '\r', '\n');
+  const bool fitsIntoExif = details.exif.size() + text.size() <= kLongestInJpeg;
   if (auto directory = ExifDirectory::FirstOf(details.exif))
-    directory->SetText(ExifTag::kImageDescription, text);
+    directory->SetText(ExifTag::kImageDescription, fitsIntoExif ? text : "");
   SetXmpDescription(details.xmp, text);
 }
 

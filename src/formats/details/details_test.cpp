@@ -96,6 +96,17 @@ TEST_F(Details, AnEditedDescriptionIsTheSameWhereverOthersLookForIt) {
   }
 }
 
+// A JPEG has no room for longer Exif.
+TEST_F(Details, ADescriptionDoesNotCostExifThatIsNearlyFull) {
+  PutPhotoWithEverything();
+  Exiftool("-overwrite_original -IFD0:ImageDescription='Old words'", folder / "photo.jpg");
+  const auto photo = Open("photo.jpg");
+  photo->Properties().foreign.details.exif.resize(65'400);
+  photo->Properties().caption->text = std::string(500, 'w');
+  Save(*photo, "a.jpg");
+  EXPECT_THAT(DetailsIn("a.jpg"), HasSubstr("2019:07:14"));
+}
+
 // Its offsets count from the start of the file.
 TEST_F(Details, AMakersNoteStaysInItsPlaceInEitherByteOrder) {
   using namespace tif;

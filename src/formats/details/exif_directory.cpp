@@ -148,9 +148,11 @@ void ExifDirectory::AddThumbnail(const std::vector<uint8_t>& thumbnail, size_t m
   writer.WriteBytes(thumbnail);
 }
 
-// Behind its end a text has only zeros. An offset that has gone wrong leads to something else.
+// Behind its end a text has only zeros. An offset that has gone wrong leads to something else, perhaps into
+// this directory.
 void ExifDirectory::WipeText(int64_t start, int64_t length) {
   if (start < kHeaderSize || start + length > Size()) return;
+  if (start < end_ + kLinkSize && start + length > start_ - 2) return;
   const auto text = std::span(*data_).subspan(start, length);
   const auto isZero = [](uint8_t byte) { return byte == 0; };
   if (std::all_of(std::ranges::find(text, 0), text.end(), isZero)) Wipe(start, start + length);

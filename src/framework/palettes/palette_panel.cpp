@@ -49,8 +49,11 @@ void TPalettePanel::KeepClearOfPalettes(const LongRect& before) {
   const bool coversOne = std::ranges::any_of(around.palettes, [&](const LongRect& other) {
     return other.Overlaps(outline) && !other.Overlaps(before);
   });
-  if (coversOne)
-    Palette()->MoveOutlineTo(FindFreePlace(outline.Size(), description_.corner, around).TopLeft());
+  if (!coversOne) return;
+  // Where all is full, it is best found where the user has put it.
+  const LongRect place = FindFreePlace(outline.Size(), description_.corner, around);
+  const auto isInTheWay = [&](const LongRect& other) { return other.Overlaps(place); };
+  if (std::ranges::none_of(around.palettes, isInTheWay)) Palette()->MoveOutlineTo(place.TopLeft());
 }
 
 void TPalettePanel::HidePanel() {

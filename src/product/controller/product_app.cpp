@@ -145,7 +145,8 @@ void TQLProductApp::EndCurrentActivity() {
 }
 
 bool TQLProductApp::CurrentActivityAllowsDocument() const {
-  return ShowsActivity() ? activity_->AllowsAnotherDocument() : GetProductOptions().severalDocuments;
+  if (activity_ && activity_->AllowsAnotherDocument()) return true;
+  return !ShowsActivity() && GetProductOptions().severalDocuments;
 }
 
 bool TQLProductApp::ShowsActivity() const {
