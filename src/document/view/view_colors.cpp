@@ -36,9 +36,10 @@ ColorSpec DisplayedColor(const TImageView& view, const ColorSpec& color) {
 std::optional<LongRect> PointToImageArea(const TImageView& view, LongPoint point) {
   const LongRect& bounds = view.Document().GetBounds();
   if (!bounds.ContainsPoint(view.GetZoom().ViewToImagePoint(point))) return std::nullopt;
-  const int32_t radius = GetPreferences().toolOptionsChoice;
-  const LongRect around = LongRect::At(point, {1, 1}).InsetByPoint({-radius, -radius});
-  return view.GetZoom().ViewToImageRect(around).Intersect(bounds);
+  // Where the view is reduced, a pixel of it stands for several; where it is enlarged, for one.
+  const LongRect seen = view.GetZoom().ViewToImageRect(LongRect::At(point, {1, 1}));
+  const int32_t reach = GetPreferences().toolOptionsChoice;
+  return seen.InsetByPoint({-reach * seen.Height(), -reach * seen.Width()}).Intersect(bounds);
 }
 
 std::optional<ColorSample> SampleColor(const TImageView& view, LongPoint point) {

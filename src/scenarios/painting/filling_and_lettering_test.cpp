@@ -58,8 +58,12 @@ TEST_F(FillToolsTest, TheEyedropperSetsEitherColourAndItsSampleSizeIsKept) {
   End();
   OpenPhoto({"rb"}, 30);
   SetCurrentTool(ToolId::kType);
-  Play(script.Click(InPhoto({5, 29}), kAlt));
-  ExpectNear(Paint(), {170, 0, 85}, 1);
+  for (const int magnification : {1, 8}) {
+    ActiveImageView()->SetMagnification(magnification, WindowSizing::kFitToImage);
+    UseColors(kBlack);
+    Play(script.Click(InPhoto({5, 29}), kAlt));
+    ExpectNear(Paint(), {170, 0, 85}, 1);
+  }
 }
 
 TEST_F(FillToolsTest, OnTheLockedScratchPadEveryToolTakesAColour) {

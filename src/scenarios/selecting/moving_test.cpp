@@ -447,12 +447,18 @@ TEST_F(MovingTest, APhotoDroppedOnAKeptPlaceFillsItAfterAsking) {
   TLayer& place = AddSolidLayer(Photo(), 128, {0, 0, kCell, 2 * kCell});
   place.placement.rect = {0, 0, IntToFixed(kCell), IntToFixed(2 * kCell)};
   const auto before = CopyOfDocument(Photo());
-  OpenPhoto({"ccmm", "ccmm"}, kCell);
+  TImageDocument& photo = OpenPhoto({"ccmm", "ccmm"}, kCell);
   const platform::Spot onPlace([&] { return page.LocalToScreenPoint({20, 20}); });
   Play(Script().ChooseMenu({"Tools", "Move"}).Drag(AtCorner(1, 2), onPlace).Click("Replace"));
   ExpectPhoto({"cmrr", "gkgg", "bbbb", "yyyy"});
   Play(Script().ChooseMenu({"Edit", "Undo Copy Layer"}));
   EXPECT_TRUE(AreDocumentsEqual(Photo(), *before));
+
+  photo.Views().front()->ImageWindow().Select();
+  photo.Selection().SetSelection(NewConstantPixelBuffer({0, 2 * kCell, kCell, 4 * kCell}, 8, 255));
+  Settle();
+  Play(Script().Drag(InPhoto({kCell / 2, 3 * kCell}), onPlace).Click("Replace"));
+  ExpectPhoto({"mmrr", "gkgg", "bbbb", "yyyy"});
 }
 
 TEST_F(MovingTest, AReducedViewShowsTheDragAmongTheOtherLayers) {

@@ -1,5 +1,6 @@
 #include "tools/move/photo_drop.h"
 
+#include "commands/clipboard/clipboard_image.h"
 #include "commands/clipboard/place_image.h"
 #include "commands/layers/copy_layer.h"
 #include "commands/layers/placeholder.h"
@@ -28,6 +29,15 @@ TImageView* OtherPhotoAt(const TImageView& source, LongPoint screenPoint) {
 // Rather than a layer.
 bool GivesPixels(const TImageView& source) {
   return source.Document().Selection().HasSelection() || !source.TargetsComposite();
+}
+
+// With what is selected, else with the target layer.
+std::unique_ptr<TImageCommand> NewFillPlaceFromCommand(const TImageView& source, TImageView& target,
+                                                       int place) {
+  const TImageDocument& photo = source.Document();
+  if (GivesPixels(source))
+    return NewCopyLayerIntoLayerCommand(*NewClipboardImageView(source)->ToPhoto(), 0, target, place);
+  return NewCopyLayerIntoLayerCommand(photo, photo.ImageData()->GetTargetLayer(), target, place);
 }
 
 }  // namespace
@@ -89,16 +99,15 @@ void PhotoDrop::Drop() {
   // It has no layers, and no window of its own to bring to the front.
   if (target.Role() == ViewRole::kScratch) return PostEvent(NewCopySelectionCommand(source_, target, offset));
 
-  const int sourceLayer = source_.Document().ImageData()->GetTargetLayer();
   const bool mayFillPlace = source_.TargetsComposite() && target.TargetsComposite();
   const auto place = mayFillPlace ? ChoosePlaceForDrop(target.Document(), dropPoint_) : std::nullopt;
 
   if (place) {
-    PostEvent(NewCopyLayerIntoLayerCommand(source_.Document(), sourceLayer, target, *place));
+    PostEvent(NewFillPlaceFromCommand(source_, target, *place));
   } else if (GivesPixels(source_)) {
     PostEvent(NewCopySelectionCommand(source_, target, offset));
   } else {
-    PostCopyLayerTo(source_, sourceLayer, target, dropPoint_);
+    PostCopyLayerTo(source_, source_.Document().ImageData()->GetTargetLayer(), target, dropPoint_);
   }
   target.ImageWindow().Select();
 }
