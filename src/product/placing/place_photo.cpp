@@ -13,6 +13,7 @@
 #include "document/saving/file_dialogs.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
+#include "foundation/failure_report.h"
 #include "foundation/files/paths.h"
 #include "framework/application/application_base.h"
 #include "framework/features/features.h"
@@ -45,12 +46,18 @@ LongPoint MiddleOfPlace(const TLayer& layer, const TImageDocument& document) {
   return place.TopLeft() + LongPoint{place.Height() / 2, place.Width() / 2};
 }
 
-// Further files go into the next free places.
+// Further files go into the next free places. One that fails leaves its place to the next.
 void AskForPhotoOf(TImageView& view, int layer) {
   PostAction(&view.Document(), [layer] {
     std::optional<int> place = layer;
-    for (const std::filesystem::path& file : AskOpenDocuments())
-      PlacePhotoInProject(file, std::exchange(place, std::nullopt));
+    for (const std::filesystem::path& file : AskOpenDocuments()) {
+      if (const auto failure = Protect([&] { PlacePhotoInProject(file, place); })) {
+        ReportFailure(*failure);
+        if (failure->IsCancel()) return;
+      } else {
+        place.reset();
+      }
+    }
   });
 }
 

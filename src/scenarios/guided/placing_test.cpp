@@ -10,6 +10,7 @@
 #include "document/testing/layered_documents.h"
 #include "document/view/image_view.h"
 #include "exchange/transfer/drops.h"
+#include "foundation/files/file_replacement.h"
 #include "foundation/settings/settings.h"
 #include "platform/transfer/drag_and_drop.h"
 #include "print/job/print_document.h"
@@ -225,6 +226,22 @@ TEST_F(PlacingPhotos, AClickOnAnEmptyPlaceAsksForItsPhoto) {
   ExpectUndoAndRedo("Add Photo", choose(Script().Press(Key::kEscape)));
   EXPECT_TRUE(IsRedAt(MiddleOf(PlaceOf(first + 1))));
   EXPECT_FALSE(IsRedAt(MiddleOf(PlaceOf(first))));
+}
+
+TEST_F(PlacingPhotos, AFileThatIsNoPhotoLeavesItsPlaceToTheNextOne) {
+  const auto file = FileOf({"rrr", "rrr"}, 500);
+  ReplaceFileContents(file.parent_path() / "broken.jpg", std::vector<uint8_t>(100, 'x'));
+  WriteAppSettingString("LastFolder", file.parent_path().native());
+  Play(Script().Do([] { OpenTemplateProject({{TemplateFolder() / "Album/Four photos.qn"}}); }));
+  const int second = FindPlaceholderLayer(Photo()).value() + 1;
+  Play(Script()
+           .Click(InPhoto(MiddleOf(PlaceOf(second))))
+           .Click("broken.jpg")
+           .Press(Key::kRight, kShift)
+           .Click("Open")
+           .ExpectText("“Add Photo” could not be completed")
+           .Press(Key::kReturn));
+  EXPECT_TRUE(IsRedAt(MiddleOf(PlaceOf(second))));
 }
 
 TEST_F(PlacingPhotos, OnlyTheProgramShowsTheWordsOfAnEmptyPlace) {
