@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -135,6 +136,7 @@ private:
     WriteAppSettingInt("APPLICATIONMEMORY", TheMachine().memory);
     Program program;
     program_ = &program;
+    undo_.emplace();
     ProductApp().SetFullMenus(kind_.Hits(70));
     if (kind_.Hits(70)) TipManager().WantNoTips();
     GetServices().showAlert = [this, show = GetServices().showAlert](const AlertRequest& alert) {
@@ -156,6 +158,7 @@ private:
     program.Editor().RunLoopUntil([] { return false; });
     Note("end of the program");
     program.SaveState();
+    undo_.reset();
     program_ = nullptr;
   }
 
@@ -173,10 +176,10 @@ private:
     CloseLargePhotos();
     closing_.Begin();
     if (dice.Hits(85) && !isPoor_) {
-      if (const std::string complaint = undo_.Check(); !complaint.empty()) GiveUp(complaint);
-      if (!undo_.Checked().empty()) Note("checked " + undo_.Checked());
+      if (const std::string complaint = undo_->Check(); !complaint.empty()) GiveUp(complaint);
+      if (!undo_->Checked().empty()) Note("checked " + undo_->Checked());
     }
-    undo_.Begin();
+    undo_->Begin();
     if (dice.Hits(10)) CheckMergedImage();
     if (dice.Hits(4)) CheckSaving();
     const size_t open = Application().Documents().All().size();
@@ -310,7 +313,7 @@ private:
   std::vector<std::string> photos_;
   uint64_t startedActivities_ = 0;
   Program* program_ = nullptr;
-  UndoWatch undo_;
+  std::optional<UndoWatch> undo_;  // while the program runs
   ClosingWatch closing_{folder_, [this](const std::string& complaint) { GiveUp(complaint); }};
   bool looksAtScreen_ = false;
   Watchdog watchdog_;
