@@ -7,6 +7,8 @@
 #include "formats/testing/photo_files.h"
 #include "framework/application/application_base.h"
 #include "framework/menus/menu_commands.h"
+#include "product/activities/cutting_out.h"
+#include "product/controller/product_app.h"
 #include "scenarios/testing/monkey/save_check.h"
 #include "scenarios/testing/monkey/undo_watch.h"
 
@@ -20,6 +22,12 @@ bool IsUsedUp(const TImageDocument& photo) {
   const TCommand* last = photo.GetLastCommand();
   return command == kCmdSplitChannels || command == kCmdMergeChannels ||
          (last && last->Number() == kCmdDefinePattern && last->CausesChange());
+}
+
+// Who cuts something out may try it in one scene after the other.
+bool IsTriedOut() {
+  const auto* montage = dynamic_cast<const TQLMontageActivity*>(ProductApp().CurrentActivity());
+  return montage && montage->AllowsAnotherDocument();
 }
 
 // As all photos look once they are open.
@@ -39,7 +47,7 @@ void ClosingWatch::Begin() {
 
 void ClosingWatch::Changed(ChangeNumber change, TRootObject& sender, TCommand*) {
   const auto* photo = dynamic_cast<const TImageDocument*>(&sender);
-  if (change != kChangeClosing || !photo || wasAsked_ || IsUsedUp(*photo)) return;
+  if (change != kChangeClosing || !photo || wasAsked_ || IsUsedUp(*photo) || IsTriedOut()) return;
   if (photo->Safety().IsWholeIn({}) || CountSamples(*photo) > kMostSamplesToOpen) return;
   if (const std::string complaint = CheckFileOf(*photo); !complaint.empty()) complain_(complaint);
 }

@@ -8,6 +8,7 @@
 #include "framework/application/application_base.h"
 #include "framework/events/command_watch.h"
 #include "framework/menus/menu_commands.h"
+#include "text/editing/picked_words.h"
 #include "tools/move/transform_mode.h"
 
 namespace {
@@ -63,6 +64,7 @@ void UndoWatch::Begin() {
   lastCommand_ = photo_ ? photo_->GetLastCommand() : nullptr;
   if (photo_) wasDone_ = IsLastCommandDone(*photo_);
   hadHandles_ = TTransformMode::Running();
+  hadPickedWords_ = TPickedWords::Running();
   commands_ = undoable_ = 0;
 }
 
@@ -73,7 +75,8 @@ std::string UndoWatch::Check() {
   if (!before || !photo || photo_.Get() != photo) return {};
   if (commands_ == 0 && wasDone_ == IsLastCommandDone(*photo))
     return HasSamePixels(*photo, *before) ? "" : "The photo changed without a command.";
-  if (commands_ != 1 || undoable_ != 1) return {};
+  // Letting go of words makes one step of all their moves, also of earlier ones.
+  if (commands_ != 1 || undoable_ != 1 || hadPickedWords_) return {};
   const TCommand* command = photo->GetLastCommand();
   if (!command) return {};
   if (command == lastCommand_.Get())

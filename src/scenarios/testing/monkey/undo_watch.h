@@ -29,6 +29,7 @@ private:
   TWeakRef<const TCommand> lastCommand_;  // the next one may lie where it lay
   bool wasDone_ = false;
   bool hadHandles_ = false;
+  bool hadPickedWords_ = false;
   int commands_ = 0;
   int undoable_ = 0;
   std::string checked_;
