@@ -67,7 +67,7 @@ std::string AsXmlText(std::string_view text) {
 }
 
 // Exif or XMP that is longer would be left out of a JPEG altogether.
-constexpr size_t kLongestInJpeg = 65'500;
+constexpr size_t kLongestInJpeg = jpeg::Segment::kMaxSize - 29;  // behind the mark that XMP begins with
 
 // In place of the old one in all its languages.
 void SetXmpDescription(std::string& xmp, std::string_view text) {
@@ -84,8 +84,6 @@ void SetXmpDescription(std::string& xmp, std::string_view text) {
 
 // Many programs look there first. A text for which they have no room is left to the IPTC.
 void SetDescription(PhotoDetails& details, std::string text) {
-  constexpr size_t kLongest = 4000;
-  if (text.size() > kLongest) text.clear();
   std::ranges::replace(text, '\r', '\n');
   const bool fitsIntoExif = details.exif.size() + text.size() <= kLongestInJpeg;
   if (auto directory = ExifDirectory::FirstOf(details.exif))

@@ -26,6 +26,7 @@
 #include "document/view/image_view.h"
 #include "document/view/photo_commands.h"
 #include "foundation/resources/resources.h"
+#include "foundation/text/names.h"
 #include "foundation/text/text.h"
 #include "framework/application/application_base.h"
 #include "framework/windows/alert.h"
@@ -34,7 +35,6 @@
 
 namespace {
 
-constexpr size_t kLongestLayerName = 31;
 constexpr int kScreenResolution = 72;
 constexpr int kAnswerUsualColors = 1;
 
@@ -160,7 +160,7 @@ std::optional<int> FindLayerByName(const TImageDocument& document, const std::st
 }
 
 bool EnsureWorkingLayer(TImageView& view, const std::string& name) {
-  const std::string shortName = FirstCharacters(name, kLongestLayerName);
+  const std::string shortName = FirstCharacters(name, kLongestMadeName);
   if (const auto index = FindLayerByName(view.Document(), shortName)) {
     PostSelectLayerCommand(view, *index);
     Application().FlushPostedCommands();
